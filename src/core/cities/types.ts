@@ -1,0 +1,245 @@
+import type { BuildingParameters } from './buildingDefaults'
+import type { Rgb, Vec3 } from './values'
+
+export type CityId = 'london-abridged' | 'london' | 'nyc' | 'paris' | 'tokyo' | 'amsterdam' | 'procedural'
+
+/**
+ * Everything the game knows about a city before it loads a tile. One unit of the world is a metre; the origin is the
+ * north-west corner of tile (`minX`, `minY`), x grows to the east and z to the south.
+ *
+ * The records are shared and never copied: read them, and write only to the generated city's.
+ */
+export interface CityConfig extends CityData {
+  world: CityData['world'] & {
+    bounds: { min_x: number; max_x: number; min_z: number; max_z: number }
+    center: { x: number; z: number }
+  }
+  osm: CityData['osm'] & {
+    /** The tile of grid cell (0, 0). */
+    baseTile: { x: number; y: number }
+  }
+  geographic: {
+    bounds: { min_lat: number; min_lon: number; max_lat: number; max_lon: number }
+    center: { lat: number; lon: number }
+  }
+  validation: Required<CityData['validation']> & {
+    tilesX: number
+    tilesY: number
+    tileCount: number
+    worldAreaSqm: number
+  }
+  visuals: CityVisuals & { postProcessing: PostProcessingLook }
+}
+
+/** What is written down about a city. `deriveCityConfig` works out the rest. */
+export interface CityData {
+  id: CityId
+  name: string
+  world: {
+    /** Metres along one edge of a tile. */
+    tileSize: number
+    unitsPerMeter: number
+  }
+  osm: {
+    zoomLevel: number
+    /** Inclusive. */
+    tileBounds: { minX: number; maxX: number; minY: number; maxY: number }
+  }
+  terrain: { useRuntimeDisplacement: boolean }
+  visuals: CityVisuals
+  assets: CityAssets
+  globe: { lat: number; lon: number }
+  validation: { totalLandmarks: number }
+  landmarks: Landmarks
+  customLandmarks?: CustomLandmark[]
+  customModels?: Record<string, CustomModel>
+  staticModels?: StaticModel[]
+  /** Tiles, as "column_row", that get a sheet of water beneath them. */
+  waterBackstopTiles?: string[]
+  /** Tiles, as "zoom_column_row", that the maps draw as not in use. */
+  mapPreview?: { inactiveTiles?: string[] }
+  /** What the city was generated from. */
+  procedural?: { seed: number; tilesX: number; tilesY: number }
+}
+
+/** Folders ending in "/": a file's name is appended as it is. */
+export interface CityAssets {
+  tiles: string
+  streets: string
+  places: string
+  maps: string
+}
+
+export type AssetKind = keyof CityAssets
+
+/** "node/…", "way/…", "relation/…" or "custom/…" to the name on the map, in the city's own language. */
+export type Landmarks = Record<string, string>
+
+/** A landmark that the map data lacks. `landmarks` holds it as "custom/" and its name. */
+export interface CustomLandmark {
+  name: string
+  lat: number
+  lon: number
+}
+
+interface PlacedModel {
+  /** Path of the glTF file. */
+  model: string
+  scale?: number
+  /** Degrees about the vertical axis. */
+  rotation?: number
+  /** Height of the model's foot, in its own units. */
+  baseY?: number
+  /** How far below the top the name sign hangs, as a part of the height. */
+  signLineDropFrac?: number
+}
+
+/** Stands in for the mesh that the landmark has in its tile. */
+export interface CustomModel extends PlacedModel {
+  name?: string
+}
+
+/** A model of its own, placed at a coordinate. */
+export interface StaticModel extends PlacedModel {
+  name?: string
+  lat: number
+  lon: number
+  /** Metres: rescales the model to this height. */
+  targetHeight?: number
+  /** Metres above the ground. */
+  liftY?: number
+  /** The landmark that this model shows. */
+  osmRef?: string
+  /** The model is skinned: keep its pose as a plain mesh. */
+  bakeSkinned?: boolean
+  brilliantGold?: boolean
+  collision?: { radiusScale?: number }
+}
+
+export interface CityVisuals {
+  atmosphere: { description: string }
+  fog: FogLook
+  lighting: { skyColor: Rgb; groundColor: Rgb; fogColor: Rgb }
+  building: BuildingLook
+  tree: TreeLook
+  road: RoadLook
+  water: WaterLook
+  grass: GrassLook
+  terrain: TerrainLook
+  ambient?: AmbientLook
+  postProcessing?: Partial<PostProcessingLook>
+}
+
+export interface FogLook {
+  color: Rgb
+  density: number
+  /** 0 when absent. */
+  groundFogStrength?: number
+  /** 30 when absent. */
+  groundFogHeight?: number
+  /** −150 when absent. */
+  groundLevel?: number
+  /** 100 when absent. */
+  edgeFadeWidth?: number
+  adaptiveGroundFog?: { enabled?: boolean }
+  monochrome?: boolean
+}
+
+export interface BuildingLook extends Partial<BuildingParameters> {
+  /** Colour at the foot of a building; `tipColor` is the one at its top. */
+  baseColor: Rgb
+  tipColor: Rgb
+  windowTint: Rgb
+  warmth: number
+  /** How much buildings differ from one another. */
+  variation: number
+}
+
+export interface TreeLook {
+  baseColor: Rgb
+  tipColor: Rgb
+  lightSpacing: number
+  treeVariation: number
+  rimStrength: number
+  translucency: number
+  barkColor: Rgb
+  barkHighlight: Rgb
+}
+
+export interface RoadLook {
+  baseColor: Rgb
+  lightColor: Rgb
+  /** `lightColor` when absent. */
+  laneColor?: Rgb
+  lightSpacing: number
+  headlightIntensity: number
+  headlightSizeMin: number
+  headlightSizeMax: number
+  roadNoiseScale: number
+  roadNoiseStrength: number
+  roadAoStrength: number
+  roadEdgeDarkenWidth: number
+  roadEdgeDarkenStrength: number
+  roadSheenStrength: number
+  roadPatchStrength: number
+  roadStreakStrength: number
+  roadCrownStrength: number
+  roadLaneMarkStrength: number
+}
+
+export interface WaterLook {
+  color: Rgb
+  fresnelStrength: number
+  fresnelPower: number
+  /** Moving crests on open water. */
+  waves?: boolean
+  /** Square metres from which water counts as open; 4,000,000 when absent. */
+  waveMinArea?: number
+  /** Camera distance in metres over which the crests fade; 500 to 2200 when absent. */
+  waveFadeStart?: number
+  waveFadeEnd?: number
+}
+
+export interface GrassLook {
+  color: Rgb
+  noiseStrength: number
+  fresnelDarken: number
+  warmth: number
+  rimStrength: number
+}
+
+export interface TerrainLook {
+  warmSage: Rgb
+  coolGreen: Rgb
+  neutralGreen: Rgb
+  biomeNoiseScale1: number
+  biomeNoiseScale2: number
+  biomeNoiseScale3: number
+  patchNoiseScale: number
+  detailNoiseScale: number
+  patchStrength: number
+  detailStrength: number
+}
+
+export type AmbientType = 'leaves' | 'snow' | 'mist' | 'drizzle' | 'roseHaze' | 'neonHaze'
+
+/** Weather in the air around the camera. */
+export interface AmbientLook {
+  type: AmbientType
+  /** Part of the preset's particles; 1 when absent. */
+  density?: number
+}
+
+export interface PostProcessingLook {
+  edgeStrength: number
+  pseudoNormalStrength: number
+  filmGrainIntensity: number
+  brightness: number
+  gamma: number
+  windowBloomStrength: number
+  sunRaysWarmth: Rgb
+  /** Of any length. */
+  sunDirection: Vec3
+  /** Where the window-bloom setting starts in this city; off when absent. */
+  windowBloomEnabled?: boolean
+}
