@@ -1,0 +1,45 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { EventBus } from './EventBus'
+
+interface Events {
+  outer: number
+  inner: string
+}
+
+afterEach(() => vi.restoreAllMocks())
+
+it('runs nested events to their end, in the order of subscription, past a handler that throws', () => {
+  const errors = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const bus = new EventBus<Events>()
+  const seen: unknown[] = []
+  const failure = new Error('broken')
+  bus.on('outer', () => {
+    throw failure
+  })
+  bus.on('outer', (n) => {
+    bus.emit('inner', 'a')
+    seen.push(n)
+  })
+  bus.on('inner', (text) => seen.push(text))
+  bus.emit('outer', 1)
+  expect(seen).toEqual(['a', 1])
+  expect(errors.mock.calls).toEqual([['Error in event handler for outer:', failure]])
+})
+
+it('holds a handler once, and forgets it however often it is told', () => {
+  const bus = new EventBus<Events>()
+  const heard = vi.fn()
+  const stop = bus.on('outer', heard)
+  bus.on('outer', heard)
+  bus.emit('outer', 1)
+  expect(heard).toHaveBeenCalledOnce()
+
+  stop()
+  stop()
+  bus.emit('outer', 2)
+  bus.on('outer', heard)
+  bus.clear()
+  stop()
+  bus.emit('outer', 3)
+  expect(heard).toHaveBeenCalledOnce()
+})

@@ -1,0 +1,239 @@
+/**
+ * Gameplay tuning, one table for the whole game. Read a value where you use it and keep no copy: the settings write
+ * `PIGEON.CLUE_PROBABILITY`, and the tuning console writes many others, while a game runs.
+ *
+ * Lengths are world units (metres), speeds units a second, angles radians, durations seconds unless the key ends in
+ * `_MS` or the comment says otherwise.
+ */
+export const GameConstants = {
+  /** The grid in which pigeons, seeds and found pigeons are counted; not the map tiles. */
+  GRID: {
+    POINT_WIDTH: 100, // along x
+    POINT_HEIGHT: 100, // along z
+    INITIAL_LOAD_RADIUS: 2, // sections
+    UNLOAD_THRESHOLD: 2, // sections
+  },
+
+  PLAYER: {
+    MAX_TILT_ANGLE: Math.PI / 18,
+    TILT_SPEED: 2, // a second
+    ROTATION_SPEED: 2,
+    ACCELERATION: 95, // units/s²
+    DECELERATION: 45, // units/s²
+    BASE_FORWARD_TILT: Math.PI / 24, // nose down in level flight
+    MAX_SPEED: 58,
+    MIN_SPEED: 28,
+    DEFAULT_SPEED: 38,
+    INITIAL_POSITION: { x: 0, y: 100, z: 0 },
+    TARGET_SIZE: 20, // the model's largest dimension after scaling
+    SLOW_DOWN_PITCH_ANGLE: -Math.PI / 12,
+    MODEL_Y_OFFSET: 1.5,
+    IDLE_WOBBLE: { enabled: true, amplitude: 0.09, enterSpeed: 2.5, exitSpeed: 5 },
+  },
+
+  /** The radius is a strength factor, not a length. */
+  COO: {
+    BASE_RADIUS: 1,
+    MAX_RADIUS: 3,
+    DECAY_RATE: 0.0375, // radius lost a second, down to the base
+    BOOST_AMOUNT: 0.125, // radius gained by a group of seeds
+    EFFECT_DURATION: 1,
+    EFFECT_FORWARD_DISTANCE: 35,
+    PLANE_COUNT: 1,
+  },
+
+  ANIMATION: {
+    FLAP_DURATION: { min: 2, max: 3.5 },
+    GLIDE_DURATION: { min: 3, max: 5 },
+    CROSSFADE_DURATION: 0.5,
+  },
+
+  PIGEON: {
+    RENDER_ORDER: 250, // also of the player's model
+    COUNT_RANGE: { min: 10, max: 30 }, // a section; for estimates, see sectionPigeonCount for the count itself
+    HEIGHT_RANGE: { min: 75, max: 125 },
+    SPEED_RANGE: { min: 10, max: 30 },
+    SOULMATE_SPEED_RANGE: { min: 15, max: 35 },
+    FLOCKER_PERCENTAGE: 0.67,
+    LEADER_PERCENTAGE: 0.3,
+    MODEL_SCALE: { x: 10, y: 8.5, z: 10 }, // x is the scale of the whole bird
+    SOULMATE_MODEL_SCALE: { x: 10, y: 10, z: 10 }, // as large as the others
+    HEIGHT_VARIATION_CHANCE: 0.01, // a frame
+    REJECTION_TEXT_PROBABILITY: 0.75, // that a reply shows any text at all
+    NON_CLUE_TEXT_PROBABILITY: 0.85,
+    REPLY_PROBABILITY: 0.5,
+    CLUE_PROBABILITY: 0.02, // follows the clue-drop setting
+    GENERIC_CLUE_PITY_FACTOR: 0.05, // share of the pity count kept for each generic clue in a row
+    GENERIC_CLUE_PITY_MAX: 0.5,
+    CLUE_COOLDOWN_MS: 3000,
+    LOCATION_MESSAGE_PROBABILITY: 0.15,
+    HEIGHT_VARIATION_AMOUNT: 20, // half of it either way
+    ROTATION_CHANGE_CHANCE: 0.01, // a frame
+    ROTATION_CHANGE_AMOUNT: 0.1, // half of it either way
+  },
+
+  /** Groups of seeds in the air. */
+  PICKUP: {
+    COUNT_RANGE: { min: 0, max: 2 }, // groups a section
+    FADE_END_DISTANCE: 30, // opaque up to here
+    FADE_START_DISTANCE: 350, // invisible from here
+    HEIGHT_RANGE: { min: 90, max: 110 }, // above the terrain
+    COLLECTION_DISTANCE: 15,
+    ROTATION_SPEED_RANGE: { min: 1, max: 3 },
+    BOB_SPEED_RANGE: { min: 1, max: 3 },
+    BOB_HEIGHT_RANGE: { min: 0.5, max: 1.5 },
+    TORUS_GEOMETRY: { radius: 3, tube: 1.5, radialSegments: 16, tubularSegments: 32 },
+    LANDMARK_SUCK_RADIUS: 150, // a discovered landmark pulls the seeds this near to the player
+    LANDMARK_SUCK_SPEED: 3, // pull progress (0 to 1) a second
+    LANDMARK_SUCK_COLLECT_DISTANCE: 8,
+    /** The rarer, larger group. */
+    CLUSTER: {
+      SPAWN_CHANCE: 0.035, // a section
+      SEED_COUNT: { min: 12, max: 20 },
+      SPREAD: 6.5, // side of the square over which the seeds lie
+      COO_BOOST: 0.6, // in place of COO.BOOST_AMOUNT
+      HITBOX_RADIUS: 5,
+      EFFECT_SCALE: 2.2,
+    },
+  },
+
+  FLOCKING: {
+    UPDATE_FREQUENCY: 30,
+    TURN_SPEED: 20,
+    INFLUENCE_DISTANCE_SQUARED: 40000,
+    MAX_DISTANCE_SQUARED: 22500,
+    SEARCH_LIMIT: 12,
+    SPEED_LERP_RATE: 2.2,
+    BOIDS: {
+      SEPARATION_WEIGHT: 1.5,
+      ALIGNMENT_WEIGHT: 1,
+      COHESION_WEIGHT: 0.8,
+      SEPARATION_RADIUS: 25,
+      PERCEPTION_RADIUS: 80,
+      MAX_NEIGHBORS: 8,
+      MAX_FORCE: 0.5,
+    },
+    FORMATION: {
+      V_ANGLE: Math.PI / 6, // of each arm, from the flight direction
+      V_SPACING: 30,
+      V_MAX_SIZE: 7, // birds, the leader included
+      CIRCLE_RADIUS: 60,
+      CIRCLE_SPEED: 0.5, // radians a second
+      CIRCLE_MAX_SIZE: 12, // birds, the leader included
+      MIN_DURATION: 5,
+      MAX_DURATION: 15,
+      TRIGGER_PROBABILITY: 0.002, // an update of a leader
+      FORMATION_WEIGHT: 2,
+    },
+  },
+
+  CAMERA: {
+    FOV: 40, // vertical, degrees
+    NEAR: 1,
+    FAR: 2500,
+    INITIAL_POSITION: { x: 0, y: 120, z: -40 },
+    FOLLOW_OFFSET: { x: 0, y: 32, z: -48 },
+    LOOK_OFFSET: { x: 0, y: 11, z: 0 },
+    FOLLOW_SPEED: 5,
+  },
+
+  /** Density swings between its two ends; rates are for a sixtieth of a second. */
+  FOG: {
+    INITIAL_DENSITY: 0.001,
+    TARGET_DENSITY: 0.002,
+    DENSITY_STEP: 5e-6,
+    INITIAL_COLOR: { r: 0.5, g: 0.5, b: 0.5 },
+    COLOR_LERP_FACTOR: 0.001,
+    COLOR_VARIATION: 0.4,
+    COLOR_MIN: 0.1,
+    COLOR_MAX: 0.9,
+  },
+
+  TRAIL: {
+    MAX_LENGTH: 50, // points
+    TUBE_RADIUS: 0.25,
+    TUBE_SEGMENTS: 2,
+    RADIUS_SCALE: 0.3,
+    RADIAL_SEGMENTS: 3,
+    WING_RADIUS_RATIO: 1,
+    MIN_POINT_SPACING: 0.66,
+    Y_OFFSET: -3, // below the bird
+    BACKWARD_OFFSET: 8, // behind the bird
+    OPACITY: 0.5,
+    SPUTTER_MIN_INTERVAL: 2.5,
+    SPUTTER_MAX_INTERVAL: 5,
+    SPUTTER_MIN_DURATION: 0.1,
+    SPUTTER_MAX_DURATION: 0.25,
+  },
+
+  /** Replies and clues that float over pigeons. All durations here are milliseconds, font sizes pixels. */
+  HTML_TEXT: {
+    DURATION: 2000,
+    BOB_SPEED: 2, // radians a second
+    BOB_HEIGHT: 5,
+    Y_OFFSET: 8, // above the pigeon
+    FADE_START: 0.75, // share of the lifetime
+    FADE_TRANSITION_MS: 300,
+    FONT_SIZE: 18,
+    SCREEN_BUFFER: 100, // pixels beyond the edge within which a text is still placed
+    CLUE_DURATION: 7000,
+    CLUE_BORDER_WIDTH: 3,
+    CLUE_BORDER_COLOR: '#B8860B',
+    CLUE_FONT_SIZE: 42,
+    CLUE_SUBLABEL_SCALE: 0.55, // second line, of the first
+    CLUE_WOBBLE_SCALE: 5,
+    CLUE_SLOWDOWN_DURATION: 5000, // the pigeon that gave a clue flies slowly so long
+    CLUE_SPEED_MULTIPLIER: 0.5,
+    TEXT_MAX_SPEED: 2, // units a second, behind its pigeon
+    MAX_ACTIVE_TEXTS: 15,
+    REPLY_STAGGER_MS: 150,
+    MAX_PENDING_REPLIES: 12, // the oldest go first
+  },
+
+  WIND: {
+    ENABLED: true,
+    MAX_EFFECT: 30,
+    MAX_HEADWIND_EFFECT: 18,
+    CHANGE_INTERVAL_MIN: 18,
+    CHANGE_INTERVAL_MAX: 58,
+    GUST_PROBABILITY: 0.003,
+    GUST_DURATION_MIN: 1.5,
+    GUST_DURATION_MAX: 4.5,
+    HEADWIND_LINE_COUNT: 20,
+    HEADWIND_LINE_LENGTH_MIN: 15,
+    HEADWIND_LINE_LENGTH_MAX: 35,
+    HEADWIND_SPAWN_DISTANCE: 20, // ahead of the bird
+    HEADWIND_SPAWN_RANGE: 60, // depth of the zone in which lines appear
+    HEADWIND_SPREAD: 30, // sideways
+    HEADWIND_LINE_SPEED: 90,
+    HEADWIND_LINE_LIFE: 1.4,
+  },
+
+  MATERIALS: {
+    WING_FLAP: {
+      FLAP_SPEED: 15,
+      FLAP_AMOUNT: 1,
+      WING_THRESHOLD: 0.029,
+      PIVOT_OFFSET: 0.025,
+      FLAP_DIRECTION: 1,
+      WING_ASYMMETRY: 1,
+    },
+    NPC_VARIATION: {
+      FLAP_SPEED_RANGE: { min: 12.5, max: 12.5 },
+      FLAP_AMOUNT_RANGE: { min: 0.65, max: 0.65 },
+    },
+  },
+
+  PERFORMANCE: {
+    MAX_PIXEL_RATIO: 2,
+    DEFAULT_DELTA_TIME: 0.016, // when no frame time has been measured
+    MAX_DELTA_TIME: 0.05,
+  },
+
+  SCENE: {
+    BACKGROUND_COLOR: 0xffffff,
+    GROUND_LEVEL_OFFSET: -150, // height of the container that holds the city's tiles
+    AMBIENT_LIGHT: { color: 0xffffff, intensity: 1.1 },
+    HEMISPHERE_LIGHT: { skyColor: 0xffffff, groundColor: 0x72b575, intensity: 1.2 },
+  },
+}
