@@ -1,0 +1,158 @@
+import { GameConstants } from './GameConstants'
+import { sectionKey, type WorldFrame } from './tileMaths'
+
+// Pigeons live and are counted in sections of 100 by 100 units, a grid of its own beside the tiles.
+
+/** World units; the upper edges lie outside. */
+export interface WorldBounds {
+  min_x: number
+  max_x: number
+  min_z: number
+  max_z: number
+}
+
+/** Sections, all inclusive. */
+export interface SectionRange {
+  minGX: number
+  maxGX: number
+  minGZ: number
+  maxGZ: number
+}
+
+/** What is known of a section that somebody has flown through. */
+export interface SectionHitRecord {
+  totalPigeons: number
+  pigeonsHit: number
+}
+
+export interface Coverage {
+  totalHits: number
+  totalPigeons: number
+  /** Found pigeons to all, 0 to 1. */
+  ratio: number
+  /** Every section visited, every pigeon found. */
+  isComplete: boolean
+  visitedSections: number
+  totalSections: number
+  /** At least one section has been visited. */
+  hasData: boolean
+}
+
+/**
+ * How many pigeons live in a section, 10 to 30. It depends on the key alone: the same in every game, every city and on
+ * every player's machine.
+ */
+export function sectionPigeonCount(key: string): number {
+  let hash = 0
+  for (let i = 0; i < key.length; i++) hash = (hash * 31 + key.charCodeAt(i)) | 0
+  return 10 + (Math.abs(hash) % 21)
+}
+
+export function gridRangeForBounds(bounds: WorldBounds, size = GameConstants.GRID.POINT_WIDTH): SectionRange {
+  return {
+    minGX: Math.floor(bounds.min_x / size),
+    maxGX: Math.floor((bounds.max_x - 1) / size),
+    minGZ: Math.floor(bounds.min_z / size),
+    maxGZ: Math.floor((bounds.max_z - 1) / size),
+  }
+}
+
+/** A section that lies across a tile's edge belongs to both tiles. */
+export function gridRangeForTile(
+  { baseTileX, baseTileY, tileSize }: Omit<WorldFrame, 'zoom'>,
+  tileX: number,
+  tileY: number,
+  size = GameConstants.GRID.POINT_WIDTH,
+): SectionRange {
+  const min_x = (tileX - baseTileX) * tileSize
+  const min_z = (tileY - baseTileY) * tileSize
+  return gridRangeForBounds({ min_x, max_x: min_x + tileSize, min_z, max_z: min_z + tileSize }, size)
+}
+
+/** The pigeons of a whole world. Tokyo has 57,000 sections: ask once for each city. */
+export function computeSectionTotals(
+  bounds: WorldBounds,
+  size = GameConstants.GRID.POINT_WIDTH,
+): { sectionTotals: Map<string, number>; worldTotalPigeons: number } {
+  const { minGX, maxGX, minGZ, maxGZ } = gridRangeForBounds(bounds, size)
+  const sectionTotals = new Map<string, number>()
+  let worldTotalPigeons = 0
+  for (let gx = minGX; gx <= maxGX; gx++) {
+    for (let gz = minGZ; gz <= maxGZ; gz++) {
+      const key = sectionKey(gx, gz)
+      const count = sectionPigeonCount(key)
+      sectionTotals.set(key, count)
+      worldTotalPigeons += count
+    }
+  }
+  return { sectionTotals, worldTotalPigeons }
+}
+
+/** Sections that nobody has visited count with all their pigeons, none of them found. */
+export function aggregateCoverage({
+  minGX,
+  maxGX,
+  minGZ,
+  maxGZ,
+  gridHitData,
+  sectionTotals,
+}: SectionRange & {
+  gridHitData: ReadonlyMap<string, SectionHitRecord>
+  /** Saves working out the counts again. */
+  sectionTotals?: ReadonlyMap<string, number>
+}): Coverage {
+  let totalHits = 0
+  let totalPigeons = 0
+  let visitedSections = 0
+  let missing = false
+  for (let gx = minGX; gx <= maxGX; gx++) {
+    for (let gz = minGZ; gz <= maxGZ; gz++) {
+      const key = sectionKey(gx, gz)
+      const visited = gridHitData.get(key)
+      if (visited && visited.totalPigeons > 0) {
+        visitedSections++
+        totalHits += visited.pigeonsHit
+        totalPigeons += visited.totalPigeons
+        if (visited.pigeonsHit < visited.totalPigeons) missing = true
+      } else {
+        totalPigeons += sectionTotals?.get(key) ?? sectionPigeonCount(key)
+        missing = true
+      }
+    }
+  }
+  const hasData = visitedSections > 0
+  return {
+    totalHits,
+    totalPigeons,
+    ratio: totalPigeons > 0 ? totalHits / totalPigeons : 0,
+    isComplete: hasData && !missing,
+    visitedSections,
+    totalSections: (maxGX - minGX + 1) * (maxGZ - minGZ + 1),
+    hasData,
+  }
+}
+
+/** "100.0%" is kept for the very last pigeon. */
+export function formatCoveragePercent({
+  ratio,
+  isComplete,
+  decimals = 1,
+}: Pick<Coverage, 'ratio' | 'isComplete'> & { decimals?: number }): string {
+  const percent = isComplete ? 100 : Math.min(100 * ratio, 100 - 10 ** -decimals)
+  return `${percent.toFixed(decimals)}%`
+}
+
+/** From pale to dark red, each up to its ratio. */
+const HEAT = [
+  { below: 0.2, rgb: '255, 200, 200', alpha: 0.4 },
+  { below: 0.4, rgb: '255, 150, 150', alpha: 0.5 },
+  { below: 0.6, rgb: '220, 100, 100', alpha: 0.6 },
+  { below: 0.8, rgb: '180, 50, 50', alpha: 0.7 },
+  { below: Infinity, rgb: '140, 20, 20', alpha: 0.8 },
+]
+
+/** The colour of a map tile; none where nothing has been found. */
+export function coverageHeatColor(ratio: number, alphaBoost = 0): string | null {
+  const heat = ratio === 0 ? undefined : HEAT.find(({ below }) => ratio < below)
+  return heat ? `rgba(${heat.rgb}, ${heat.alpha + alphaBoost})` : null
+}

@@ -1,0 +1,64 @@
+import { describe, expect, it } from 'vitest'
+import { PROCEDURAL_TILE_SIZE } from './proceduralTiles'
+import {
+  CoordUtils,
+  latLonToWorld,
+  parseSectionKey,
+  sectionKey,
+  tileAt,
+  tileCenterLonLat,
+  tileLocalToLonLat,
+  tileNorth,
+  tileWest,
+} from './tileMaths'
+
+const london = { zoom: 14, baseTileX: 8183, baseTileY: 5445, tileSize: 1523 }
+
+it('reads back the keys it makes', () => {
+  expect(parseSectionKey(sectionKey(-3, 12))).toEqual({ gx: -3, gz: 12 })
+})
+
+it('knows where the tiles of the map lie', () => {
+  expect(tileAt(14, { lat: 51.5007, lon: -0.1246 })).toEqual({ x: 8186, y: 5448 }) // Big Ben
+  expect(tileWest(14, 8183)).toBeCloseTo(-0.1978, 4)
+  expect(tileNorth(14, 5445)).toBeCloseTo(51.5498, 4)
+  expect(PROCEDURAL_TILE_SIZE).toBe(1629.776051148777) // generated cities hang on every digit
+})
+
+describe('the flat world of a city', () => {
+  const utils = new CoordUtils(london)
+
+  it('puts a point into the cell and the tile that hold it', () => {
+    expect(utils.worldToGrid(-1, 0)).toEqual({ x: -1, z: 0 })
+    expect(utils.worldToGrid(1523, 1522.9)).toEqual({ x: 1, z: 0 })
+    expect(utils.gridToTile(3, 2)).toEqual({ x: 8186, y: 5447 })
+    expect(utils.tileKeyAt(3 * 1523 + 1, 2 * 1523 + 1)).toBe('14_8186_5447')
+  })
+
+  it('meets the globe in the centre of each tile', () => {
+    const [lon, lat] = tileLocalToLonLat(0, 0, 14, 8183, 5445)
+    const middle = utils.worldToLatLon(761.5, 761.5)
+    expect(middle.lat).toBeCloseTo(lat, 12)
+    expect(middle.lon).toBeCloseTo(lon, 12)
+    expect(tileCenterLonLat(14, 8183, 5445).latRad).toBeCloseTo((lat * Math.PI) / 180, 12)
+    expect(utils.worldToLatLon(761.5, 861.5).lat).toBeLessThan(lat)
+  })
+
+  it('finds its way back from latitude and longitude', () => {
+    for (const [x, z] of [
+      [700, 800],
+      [5000, 9000],
+    ] as const) {
+      const back = latLonToWorld(london, utils.worldToLatLon(x, z))
+      expect(back.x).toBeCloseTo(x, 5)
+      expect(back.z).toBeCloseTo(z, 5)
+    }
+  })
+
+  it('measures from the tile it is told, also beyond its edge', () => {
+    const [lon, lat] = tileLocalToLonLat(2000, -100, 14, 8184, 5446)
+    const place = latLonToWorld(london, { lat, lon }, { x: 8184, y: 5446 })
+    expect(place.x).toBeCloseTo(1.5 * 1523 + 2000, 5)
+    expect(place.z).toBeCloseTo(1.5 * 1523 - 100, 5)
+  })
+})
