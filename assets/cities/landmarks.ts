@@ -1,0 +1,57 @@
+import { readFileSync } from 'node:fs'
+import type { Landmarks } from '@/core/cities/types'
+
+export const mapCityIds = ['london-abridged', 'london', 'nyc', 'paris', 'tokyo', 'amsterdam'] as const
+export type MapCityId = (typeof mapCityIds)[number]
+
+/** One line of a city's landmark table; `sketches/README.md` explains the columns. */
+export interface SketchLandmark {
+  key: string
+  lat: number
+  lon: number
+  category: string
+  type: string
+  form: string
+  height: number
+  width: number
+  depth: number
+  heading: number
+  local: string
+  /** In the game's languages. Where French, German, Spanish or Portuguese is empty, the English name is used. */
+  names: Record<string, string>
+}
+
+/** The landmarks of a city, in the order that every table of the game keeps. */
+export function sketchLandmarks(city: MapCityId): SketchLandmark[] {
+  if (city !== 'london-abridged') return readTable(`${city}/landmarks.tsv`)
+  const london = new Map(readTable('london/landmarks.tsv').map((landmark) => [landmark.key, landmark]))
+  const shared = read('london/abridged.txt').map((key) => {
+    const landmark = london.get(key)
+    if (!landmark) throw new Error(`abridged.txt names ${key}, which London lacks`)
+    return landmark
+  })
+  return [...shared, ...readTable('london/abridged-only.tsv')]
+}
+
+/** What the game's city record holds of them. */
+export function landmarkNames(city: MapCityId): Landmarks {
+  return Object.fromEntries(sketchLandmarks(city).map(({ key, local }) => [key, local]))
+}
+
+function readTable(file: string): SketchLandmark[] {
+  const [header, ...lines] = read(file).map((line) => line.split('\t'))
+  return lines.map((cells) => {
+    const row = Object.fromEntries(header.map((column, i) => [column, cells[i]]))
+    const { key, lat, lon, category, type, form, height, width, depth, heading, local, ...names } = row
+    return {
+      ...{ key, category, type, form, local, names },
+      ...{ lat: +lat, lon: +lon, height: +height, width: +width, depth: +depth, heading: +heading },
+    }
+  })
+}
+
+function read(file: string): string[] {
+  return readFileSync(new URL(`sketches/${file}`, import.meta.url), 'utf8')
+    .trimEnd()
+    .split('\n')
+}

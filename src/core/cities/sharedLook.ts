@@ -1,0 +1,25 @@
+import { rgb } from './values'
+
+/** Where most cities agree. Each spreads these into its own look and sets what it has to itself. */
+
+export const litWindows = {
+  windowOpacity: 0.85,
+  windowWarmColor: rgb(1, 0.76, 0.5),
+  windowWarmIntensity: 1.6,
+}
+
+export const asphalt = {
+  baseColor: rgb(0.7, 0.7, 0.7),
+  roadNoiseScale: 40,
+  roadEdgeDarkenWidth: 0.06,
+}
+
+export const meadow = {
+  biomeNoiseScale1: 0.0004,
+  biomeNoiseScale2: 0.0007,
+  biomeNoiseScale3: 0.0012,
+  patchNoiseScale: 0.003,
+  detailNoiseScale: 0.008,
+  patchStrength: 0.06,
+  detailStrength: 0.04,
+}
