@@ -1,0 +1,129 @@
+import { Color } from 'three'
+import { getCityConfig, isCityId } from './cities'
+import type { AssetKind, CityConfig, CityId, CustomLandmark, Landmarks } from './cities/types'
+import type { Rgb } from './cities/values'
+import type { WorldBounds } from './GridCoverage'
+import type { WorldFrame } from './tileMaths'
+
+type LightingColors = Record<keyof CityConfig['visuals']['lighting'], Color>
+
+/** Knows which city is being played and answers for it. */
+export class CityManager {
+  currentCity: CityId = 'london-abridged'
+  /** Phones keep downloaded cities in a folder of their own. Answers null where the game's own folder holds. */
+  _mobileAssetResolver: ((cityId: string, kind: AssetKind) => string | null) | null = null
+  #lightingColors: LightingColors | null = null
+
+  /** False, and no change, for a city that does not exist. */
+  setCurrentCity(cityId: string): boolean {
+    if (!isCityId(cityId)) {
+      console.warn(`City ${cityId} not found, keeping current city: ${this.currentCity}`)
+      return false
+    }
+    this.currentCity = cityId
+    this.#lightingColors = null
+    return true
+  }
+
+  getCurrentConfig(): CityConfig {
+    return getCityConfig(this.currentCity)
+  }
+
+  getCurrentCityName(): string {
+    return this.getCurrentConfig().name
+  }
+
+  /** Address of a file, or of the folder of that kind. */
+  getAssetPath(kind: AssetKind, fileName = ''): string {
+    return this.getAssetPathForCity(this.currentCity, kind, fileName)
+  }
+
+  getAssetPathForCity(cityId: string, kind: AssetKind, fileName = ''): string {
+    const folder = this._mobileAssetResolver?.(cityId, kind) ?? getCityConfig(cityId).assets[kind]
+    return folder + fileName
+  }
+
+  getWorldBounds(): WorldBounds {
+    return this.getCurrentConfig().world.bounds
+  }
+
+  getTileSize(): number {
+    return this.getCurrentConfig().world.tileSize
+  }
+
+  getOsmConfig(): CityConfig['osm'] {
+    return this.getCurrentConfig().osm
+  }
+
+  /** What `latLonToWorld` and `CoordUtils` need to know. */
+  getWorldFrame(): WorldFrame {
+    const { osm, world } = this.getCurrentConfig()
+    return { zoom: osm.zoomLevel, baseTileX: osm.baseTile.x, baseTileY: osm.baseTile.y, tileSize: world.tileSize }
+  }
+
+  getValidation(): CityConfig['validation'] {
+    return this.getCurrentConfig().validation
+  }
+
+  getLandmarks(): Landmarks {
+    return this.getCurrentConfig().landmarks
+  }
+
+  getCustomLandmarks(): CustomLandmark[] {
+    return this.getCurrentConfig().customLandmarks ?? []
+  }
+
+  getFogSettings(): CityConfig['visuals']['fog'] {
+    return this.getCurrentConfig().visuals.fog
+  }
+
+  /** The same objects for everybody, until the city changes. */
+  getLightingColors(): LightingColors {
+    const { skyColor, groundColor, fogColor } = this.getCurrentConfig().visuals.lighting
+    this.#lightingColors ??= {
+      skyColor: this.toThreeColor(skyColor),
+      groundColor: this.toThreeColor(groundColor),
+      fogColor: this.toThreeColor(fogColor),
+    }
+    return this.#lightingColors
+  }
+
+  getBuildingConfig(): CityConfig['visuals']['building'] {
+    return this.getCurrentConfig().visuals.building
+  }
+
+  getTreeConfig(): CityConfig['visuals']['tree'] {
+    return this.getCurrentConfig().visuals.tree
+  }
+
+  getRoadConfig(): CityConfig['visuals']['road'] {
+    return this.getCurrentConfig().visuals.road
+  }
+
+  getWaterConfig(): CityConfig['visuals']['water'] {
+    return this.getCurrentConfig().visuals.water
+  }
+
+  getGrassConfig(): CityConfig['visuals']['grass'] {
+    return this.getCurrentConfig().visuals.grass
+  }
+
+  getTerrainConfig(): CityConfig['visuals']['terrain'] {
+    return this.getCurrentConfig().visuals.terrain
+  }
+
+  getPostProcessingConfig(): CityConfig['visuals']['postProcessing'] {
+    return this.getCurrentConfig().visuals.postProcessing
+  }
+
+  toThreeColor({ r, g, b }: Rgb): Color {
+    return new Color(r, g, b)
+  }
+
+  /** Clues come more often the more of the city's landmarks (0 to 1) have been discovered. */
+  getScaledClueProbability(probability: number, explored = 0): number {
+    return Math.min(probability * (1 + 0.5 * explored), 0.2)
+  }
+}
+
+export const cityManager = new CityManager()

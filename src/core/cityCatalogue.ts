@@ -1,0 +1,65 @@
+import { buildType } from './build'
+import { cityConfigs } from './cities'
+import type { CityId } from './cities/types'
+
+/** What the menus list. */
+export interface CatalogueCity {
+  key: CityId
+  unlocked: boolean
+  procedural: boolean
+  tilesX: number
+  tilesY: number
+  /** Not known before a city has been generated. */
+  areaKm?: '?'
+  estimatedPigeons?: '?'
+  landmarks?: '?'
+}
+
+/** Endings of one city. Times of day are milliseconds since 1970, play times seconds; the best one stays. */
+export interface CompletionRecord {
+  completedAt?: number
+  playTime?: number
+  halfCluesPlayTime?: number
+  noCluesPlayTime?: number
+  datesCompletedAt?: number
+  datesPlayTime?: number
+  datesHalfCluesPlayTime?: number
+  datesNoCluesPlayTime?: number
+}
+
+export type CompletedCities = Partial<Record<string, CompletionRecord>>
+
+export const MAIN_CITIES = ['london', 'amsterdam', 'paris', 'nyc', 'tokyo'] as const satisfies CityId[]
+
+export const CITY_CATALOGUE: readonly CatalogueCity[] = (
+  ['london-abridged', ...MAIN_CITIES, 'procedural'] as const
+).map((key) => {
+  const { tilesX, tilesY } = cityConfigs[key].validation
+  const city = { key, unlocked: true, procedural: key === 'procedural', tilesX, tilesY }
+  return city.procedural ? { ...city, areaKm: '?', estimatedPigeons: '?', landmarks: '?' } : city
+})
+
+/** The dates mode has seals of its own and does not count. */
+export const isCityRecordCompleted = (record?: CompletionRecord | null): boolean =>
+  Boolean(record?.completedAt || record?.playTime || record?.halfCluesPlayTime || record?.noCluesPlayTime)
+
+/** Generated cities are the reward for the five main ones. Developers have them at once, unless they ask for the lock. */
+export function isProceduralCityUnlocked(completed?: CompletedCities | null): boolean {
+  const page = globalThis.location
+  const isLocal = ['localhost', '127.0.0.1', '[::1]'].includes(page?.hostname)
+  if (isLocal && !new URLSearchParams(page.search).has('lockProc')) return true
+  return MAIN_CITIES.every((city) => isCityRecordCompleted(completed?.[city]))
+}
+
+/** What this build lets players choose from, in menu order. */
+export function getSelectableCities(completed?: CompletedCities | null): CatalogueCity[] {
+  const offered = CITY_CATALOGUE.filter(({ key }) => key !== 'london-abridged')
+  if (buildType === 'mobile') return offered.filter((city) => !city.procedural)
+  return offered.map((city) => (city.procedural ? { ...city, unlocked: isProceduralCityUnlocked(completed) } : city))
+}
+
+/** Where a player of this language would like to start: "fr-CA" in Paris. */
+export function defaultCityForLanguage(code?: string | null): CityId {
+  const language = code?.toLowerCase().split(/[-_]/)[0]
+  return language === 'fr' ? 'paris' : language === 'ja' ? 'tokyo' : 'london'
+}
