@@ -1,0 +1,97 @@
+import { Vector3 } from 'three'
+import { through } from './curve'
+import { toGlb } from './glb'
+import { Surface } from './Surface'
+
+/**
+ * One pigeon of the crowd, drawn by the thousand: little more than a silhouette. It has no bones. The shader beats
+ * everything beyond 0.022 to the sides as wing, so body and tail stay narrower than that, and the wings lie flat at
+ * the height of their hinge.
+ */
+export function crowdBird(): Promise<Uint8Array> {
+  const left = new Surface()
+  addWing(left)
+  const bird = new Surface()
+  addBody(bird)
+  addTail(bird)
+  bird.add(left)
+  bird.mirror(left, (bone) => bone)
+  return toGlb('CrowdPigeon', bird)
+}
+
+const still = {}
+
+/** From the tail to the bill: place along the bird, middle height, half width, half height. */
+const trunk = through([
+  [0, -0.085, -0.004, 0.004, 0.003],
+  [1, -0.06, -0.006, 0.014, 0.01],
+  [2, -0.02, -0.01, 0.0215, 0.021],
+  [3, 0.015, -0.011, 0.0218, 0.024],
+  [4, 0.045, -0.006, 0.0165, 0.018],
+  [5, 0.064, 0, 0.0115, 0.0125],
+  [6, 0.08, 0.002, 0.0115, 0.012],
+  [7, 0.093, 0.001, 0.007, 0.007],
+  [8, 0.111, -0.003, 0.001, 0.001],
+])
+
+function addBody(surface: Surface): void {
+  surface.rings(9, 8, (row, step) => {
+    const [z, middle, halfWidth, halfHeight] = trunk(row)
+    const angle = (2 * Math.PI * step) / 8
+    const at = new Vector3(-halfWidth * Math.sin(angle), middle + halfHeight * Math.cos(angle), z)
+    return { at, bones: still }
+  })
+}
+
+function addTail(surface: Surface): void {
+  const edge = [-1, -0.6, 0, 0.6, 1]
+  surface.sheet(3, edge.length, (row, step) => {
+    const [width, z] = [
+      [0.008, -0.062],
+      [0.0165, -0.125],
+      [0.0215, -0.158],
+    ][row]
+    const side = edge[step]
+    return { at: new Vector3(side * width, -0.004, z + (row === 2 ? 0.007 * side * side : 0)), bones: still }
+  })
+}
+
+/** Leading and trailing edge along the wing. */
+const plan = through([
+  [0.01, 0.036, -0.055],
+  [0.05, 0.044, -0.052],
+  [0.1, 0.052, -0.047],
+  [0.125, 0.052, -0.046],
+  [0.17, 0.04, -0.044],
+  [0.215, 0.026, -0.038],
+])
+
+function addWing(surface: Surface): void {
+  const span = [0.01, 0.03, 0.052, 0.076, 0.1, 0.125, 0.15, 0.175, 0.198, 0.215]
+  const chord = [1, 0.3, 0]
+  const at = (x: number, share: number) => {
+    const [leading, trailing] = plan(x)
+    return new Vector3(x, 0.004 * Math.sin(Math.PI * Math.sqrt(share)), leading + (trailing - leading) * share)
+  }
+  surface.sheet(span.length, chord.length, (row, step) => ({ at: at(span[row], chord[step]), bones: still }))
+  // The fingers of the tip, from the leading edge backward.
+  const fingers = [
+    { reach: 0.08, angle: 12 },
+    { reach: 0.078, angle: 25 },
+    { reach: 0.066, angle: 40 },
+    { reach: 0.05, angle: 57 },
+  ]
+  for (const [i, { reach, angle }] of fingers.entries()) {
+    const turn = (angle * Math.PI) / 180
+    const quill = new Vector3(Math.cos(turn), 0, -Math.sin(turn))
+    const [ahead, behind] = [at(0.215, i / 4), at(0.215, (i + 1) / 4)]
+    const root = ahead.clone().lerp(behind, 0.5)
+    surface.sheet(4, 2, (row, step) => {
+      const [along, halfWidth] = [[0], [0.45, 0.0085], [0.85, 0.006], [1, 0.001]][row]
+      if (row === 0) return { at: step === 0 ? behind : ahead, bones: still }
+      const across = step === 0 ? -halfWidth : halfWidth
+      const place = root.clone().addScaledVector(quill, along * reach)
+      return { at: place.add(new Vector3(-quill.z * across, 0, quill.x * across)), bones: still }
+    })
+  }
+}

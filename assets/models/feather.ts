@@ -1,0 +1,46 @@
+import { mix, smoothstep } from './curve'
+import type { Surface, Vertex } from './Surface'
+
+export interface Feather {
+  length: number
+  leading: number // width of the vane before the quill
+  trailing: number // and behind it
+  thickness?: number
+  tip?: number // share of the length that the rounded end takes
+  /** Share of the width that is left in the outer half: the fingers of a spread wing. */
+  finger?: number
+}
+
+/** Closer rows where the outline turns. */
+const alongRows = [0, 0.14, 0.32, 0.5, 0.66, 0.79, 0.89, 0.955, 0.99, 1]
+
+/** Around the blade: across (1: leading edge, -1: trailing edge), and height in thicknesses. The quill stands out. */
+const section = [
+  [1, 0],
+  [0.78, -0.5],
+  [-0.82, -0.5],
+  [-1, 0],
+  [-0.82, 0.5],
+  [0, 1],
+  [0.78, 0.5],
+] as const
+
+/**
+ * One feather as a closed blade. It knows only itself: `place` bends a point given by its distance along the quill,
+ * its distance before the quill and its height into the bird. Seen from above with the tip up, before is to the right.
+ */
+export function blade(
+  surface: Surface,
+  feather: Feather,
+  place: (along: number, across: number, height: number) => Vertex,
+): void {
+  const { length, leading, trailing, thickness = 0.07, tip = 0.22, finger = 1 } = feather
+  surface.rings(alongRows.length, section.length, (row, step) => {
+    const t = alongRows[row]
+    const [side, height] = section[step]
+    const round = t <= 1 - tip ? 1 : Math.sqrt(Math.max(0, 1 - ((t - 1 + tip) / tip) ** 2))
+    const width = mix(0.55, 1, smoothstep(0, 0.3, t)) * mix(1, finger, smoothstep(0.34, 0.62, t)) * round
+    const vane = side > 0 ? leading : trailing
+    return place(t * length, side * vane * width, height * thickness * mix(1, 0.6, t))
+  })
+}

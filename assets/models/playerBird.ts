@@ -1,0 +1,19 @@
+import { addBody } from './body'
+import { toGlb } from './glb'
+import { Surface } from './Surface'
+import { mirroredName } from './skeleton'
+import { addHalfTail } from './tail'
+import { addWing } from './wing'
+import { beatLength, beatPose } from './wingBeat'
+
+/** The pigeon that the player flies: 18 units long, 35 from tip to tip. */
+export function playerBird(): Promise<Uint8Array> {
+  const half = new Surface()
+  addWing(half)
+  addHalfTail(half)
+  const bird = new Surface()
+  addBody(bird)
+  bird.add(half)
+  bird.mirror(half, mirroredName)
+  return toGlb('Pigeon', bird, { name: 'WingBeat', length: beatLength, frames: 30, pose: beatPose })
+}

@@ -1,0 +1,48 @@
+import { Vector3 } from 'three'
+import { mix } from './curve'
+import { blade } from './feather'
+import type { Bones, Surface } from './Surface'
+import { mirroredName, tailFeathers, tailRoot } from './skeleton'
+
+/**
+ * All bones of one side turn together when the tail fans. So each feather hangs between the two sides: the middle ones
+ * almost evenly, the outermost wholly on its own. That opens twelve feathers like a hand of cards.
+ */
+function fanBones(feather: number): Bones {
+  const own = mix(0.5, 1, (feather + 0.5) / 5.5)
+  const bone = tailFeathers[feather]
+  return feather === 5 ? { [bone]: 1 } : { [bone]: own, [mirroredName(bone)]: 1 - own }
+}
+
+/** The left half of the tail: six feathers, and the coverts over and under their roots. */
+export function addHalfTail(surface: Surface): void {
+  for (let i = 5; i >= 0; i--) {
+    layFeather(surface, { at: i, angle: 1.2 + i * 2.2, length: 6.95 - 0.035 * i * i, width: 0.66, lift: -0.075 * i })
+  }
+  for (let i = 4; i >= 0; i--) {
+    layFeather(surface, { at: i, angle: 2 + i * 3.2, length: 3.1 - 0.12 * i, width: 0.62, lift: 0.2 - 0.06 * i })
+    layFeather(surface, { at: i, angle: 2 + i * 3, length: 3.6 - 0.16 * i, width: 0.62, lift: -0.55 + 0.02 * i })
+  }
+}
+
+interface TailFeather {
+  at: number // 0: beside the middle
+  angle: number // degrees outward
+  length: number
+  width: number // half
+  lift: number
+}
+
+function layFeather(surface: Surface, { at, angle, length, width, lift }: TailFeather): void {
+  const root = tailRoot.clone().add(new Vector3(0.08 + at * 0.13, lift, -0.15))
+  const turn = (angle * Math.PI) / 180
+  const bones = fanBones(at)
+  blade(surface, { length, leading: width * 0.9, trailing: width, tip: 0.13 }, (along, across, height) => ({
+    at: new Vector3(
+      root.x + Math.sin(turn) * along + Math.cos(turn) * across,
+      root.y + height + 0.05 * across - 0.004 * along * along,
+      root.z - Math.cos(turn) * along + Math.sin(turn) * across,
+    ),
+    bones,
+  }))
+}

@@ -1,0 +1,45 @@
+import { aroundCycle } from './curve'
+import { fingers, mirroredName, type Turns } from './skeleton'
+
+/** Seconds of one beat. */
+export const beatLength = 0.6
+
+/** The moment at which the wings pass the glide on their way down. */
+export const glideMoment = 0.39
+
+/**
+ * The key poses, in degrees. raise: wing up. sweep, fold: arm and hand back. twist: leading edge down.
+ * lift: hand against the arm, up. slots: how far the outer feathers part. heave: the body, in its own units, up.
+ */
+const beat = aroundCycle([
+  // moment, raise, sweep, twist, lift, fold, slots, heave, nod
+  [0.03, 46, 2, -6, 4, 16, 0.5, -0.12, 0.4],
+  [0.12, 54, -3, 2, 8, 3, 0.2, -0.2, 0],
+  [0.26, 33, -7, 7, 10, -2, 0.1, -0.08, -0.8],
+  [glideMoment, 7, -5, 2, 4, 5, 0.25, 0.06, -1],
+  [0.52, -20, -9, 5, 5, 2, 0.2, 0.2, -0.5],
+  [0.62, -34, -11, 2, -4, 7, 0.2, 0.24, 0.3],
+  [0.72, -25, 5, -10, -15, 36, 0.7, 0.16, 1],
+  [0.84, 6, 11, -18, -22, 50, 1, 0.02, 1],
+  [0.94, 33, 8, -13, -8, 36, 0.9, -0.08, 0.8],
+])
+
+/** All bones that move, at a moment 0..1 of the beat. */
+export function beatPose(moment: number): { turns: Turns; heave: number } {
+  const [raise, sweep, twist, lift, fold, slots, heave, nod] = beat(moment)
+  const wing: Record<string, [number, number, number]> = {
+    Bone002: [twist, 0, -raise],
+    Bone003: [0, -sweep, 0],
+    Bone004: [0.5 * twist, -fold, -lift],
+  }
+  for (const [i, finger] of fingers.entries()) {
+    wing[finger] = [-16 * slots, (i - 1) * 2.2 * slots, -(i + 1) * 1.1 * slots - 0.12 * i * lift]
+  }
+  const turns: Record<string, [number, number, number]> = {
+    Bone001: [nod, 0, 0],
+    Bone131: [0, -0.8 * nod, 0],
+    Bone014: [-2 * nod, 0, 0],
+  }
+  for (const [bone, turn] of Object.entries(wing)) turns[bone] = turns[mirroredName(bone)] = turn
+  return { turns, heave }
+}
