@@ -8,6 +8,7 @@ export function fakePage() {
   let now = 1000
   let lastFrame = 0
   vi.stubGlobal('window', page)
+  vi.stubGlobal('document', { pointerLockElement: null })
   vi.stubGlobal('navigator', { getGamepads: () => pads })
   vi.stubGlobal('performance', { now: () => now })
   vi.stubGlobal('requestAnimationFrame', (callback: () => void) => {
@@ -18,7 +19,6 @@ export function fakePage() {
 
   return {
     pads,
-    window: page,
     /** Lets time pass, then runs one animation frame. */
     frame(afterMs = 16) {
       now += afterMs

@@ -1,0 +1,521 @@
+import type { Camera, Scene } from 'three'
+import { Belongings } from '@/core/Belongings'
+import { activePad } from './browserPad'
+import {
+  type AnalogStick,
+  type GameStateRecord,
+  type InputDevice,
+  type InputState,
+  letGo,
+  normalizeAxis,
+  nothingHeld,
+} from './controls'
+import { pollGamepad, restPad, unplugPad } from './gamepad'
+import { DEFAULT_KEY_BINDINGS, type KeyAction, type KeyBindings } from './keyBindings'
+import {
+  bindKeys,
+  forgetKeys,
+  keyboardIntent,
+  keysToActions,
+  pressKey,
+  pressKeyOutsidePlay,
+  releaseKey,
+  smoothKeyboardIntent,
+} from './keyboard'
+import { DEFAULT_LOOK_AROUND_LIMITS, type LookAroundLimits } from './lookAround'
+import type { MicCooListener } from './MicCooListener'
+import { flightLook, isFlownByHand, mergeInput, steeringOffset } from './merge'
+import { centerPointer, clickMouse, moveMouse, returnPointer } from './mouse'
+import { type GamepadType, PadState } from './padState'
+import type { PickupSource } from './pickupPicking'
+import { playerCooSound } from './playerCooSound'
+import { speakToCoo } from './speakToCoo'
+import { beginSwipe, endSwipe, flyWithJoystick, liftFingers, moveJoystick, moveSwipe, TouchControls } from './touch'
+import { spendWheel, turnWheel } from './wheel'
+
+/** What the game does on a press. An empty slot makes its action do nothing. */
+export interface InputHandlers {
+  /** False when the game refuses the coo. */
+  onCoo: (() => unknown) | null
+  onPause: (() => void) | null
+  onResume: (() => void) | null
+  onToggleAutoplay: (() => void) | null
+  onToggleLabels: (() => void) | null
+  onToggleUI: (() => void) | null
+  onLand: (() => void) | null
+  onControllerDisconnected: (() => void) | null
+}
+
+/**
+ * Every device of the player, as one: keyboard, mouse, wheel, gamepad, touch and microphone. Vertical input follows the
+ * screen (negative climbs), the turn axis follows the bird (positive turns left). Times are milliseconds.
+ */
+export class InputHandler {
+  readonly handlers: InputHandlers = {
+    onCoo: null,
+    onPause: null,
+    onResume: null,
+    onToggleAutoplay: null,
+    onToggleLabels: null,
+    onToggleUI: null,
+    onLand: null,
+    onControllerDisconnected: null,
+  }
+  _gameStateGetter: (() => GameStateRecord) | null = null
+  _lastInputDevice: InputDevice = 'keyboard'
+
+  // What each device holds down.
+  readonly inputState = nothingHeld() // the keyboard
+  readonly gamepadState = nothingHeld()
+  readonly touchState = nothingHeld()
+  readonly mouseControlState = nothingHeld()
+
+  // The player's settings.
+  _controlMode = 'keyboard'
+  _keyBindings: KeyBindings = DEFAULT_KEY_BINDINGS
+  _invertYAxis = false
+  _invertLookY = false
+  _mouseAltitudeEnabled = false
+  _mouseTurnEnabled = false
+  _rightStickAltitude = false
+  _lookSensitivity = 1
+  _steamInputMode = false
+
+  // Keyboard.
+  _keyToAction = keysToActions(DEFAULT_KEY_BINDINGS)
+  readonly _heldCodes = new Set<string>()
+  readonly _keyboardFlightLook = { up: false, down: false }
+  _keyboardFlightIntentSmoothedY = 0
+  _keyboardFlightIntentLastMs: number | null = null
+  _doubleTapWindowMs = 280
+  _tapMaxHoldMs = 130
+  _tapMaxGapMs = 130
+  _lastForwardTapMs = 0
+  _leftPressStartMs = 0
+  _rightPressStartMs = 0
+  _leftTapReleaseMs = 0
+  _rightTapReleaseMs = 0
+
+  // Tricks asked for by taps or flicks: -1 rolls left, 1 right.
+  _rollRequest = 0
+  _clapRequest = false
+
+  // Mouse and wheel. The virtual pointer goes from 0 to 1 across the window.
+  readonly _mouseScreenPosGlobal = { x: 0.5, y: 0.5 }
+  _keyboardTrackpadLastMoveMs = 0
+  _mouseDeviceFlipAccum = 0 // px
+  _flightLookIdleLast: number | null = null
+  readonly _perchLookDelta = { x: 0, y: 0 } // px
+  _clickTimer: ReturnType<typeof setTimeout> | undefined
+  _scrollAltitudeBudgetSec = 0
+  _scrollAltitudeIntentY = 0
+  _scrollIntentLastMs = 0
+  camera: Camera | null = null
+  scene: Scene | null = null
+  pickupManager: PickupSource | null = null
+
+  // The view of a braking bird, radians.
+  isLookingAround = false
+  readonly lookOffset = { x: 0, y: 0 }
+  readonly lookAroundLimits: LookAroundLimits = { ...DEFAULT_LOOK_AROUND_LIMITS }
+
+  readonly _pad = new PadState()
+  _gamepadType: GamepadType = 'generic'
+  readonly _touch = new TouchControls()
+  _mic: MicCooListener | null = null
+
+  // Handed out again at every call.
+  readonly _steeringOffset = { x: 0, y: 0 }
+  readonly _flightLook = { x: 0, y: 0 }
+
+  readonly #listeners = new Belongings()
+  readonly #touchListeners = new Belongings()
+
+  setHandlers(handlers: Partial<InputHandlers>): void {
+    Object.assign(this.handlers, handlers)
+  }
+
+  // Settings
+
+  /** "keyboard" is the one mode in use; "mouse" is what old settings may still hold. */
+  setControlMode(mode: string): void {
+    this._controlMode = mode === 'mouse' ? 'keyboard' : mode
+    this.resetMouseControlState()
+    if (this._controlMode !== 'keyboard') forgetKeys(this)
+  }
+
+  getControlMode(): string {
+    return this._controlMode
+  }
+
+  /** The player's own keys, laid over the defaults. */
+  setKeyBindings(own?: Partial<KeyBindings> | null): void {
+    bindKeys(this, own)
+  }
+
+  getBindingCodes(action: KeyAction): string[] {
+    return [...(this._keyBindings[action] ?? [])]
+  }
+
+  /** Swaps climb and descent on keys, wheel and gamepad. */
+  setInvertYAxis(inverted: boolean): void {
+    this._invertYAxis = inverted
+  }
+
+  setInvertLookY(inverted: boolean): void {
+    this._invertLookY = inverted
+  }
+
+  setMouseAltitude(enabled: boolean): void {
+    this._mouseAltitudeEnabled = enabled
+  }
+
+  isMouseAltitudeEnabled(): boolean {
+    return this._mouseAltitudeEnabled
+  }
+
+  setMouseTurn(enabled: boolean): void {
+    this._mouseTurnEnabled = enabled
+  }
+
+  isMouseTurnEnabled(): boolean {
+    return this._mouseTurnEnabled
+  }
+
+  setRightStickAltitude(enabled: boolean): void {
+    this._rightStickAltitude = enabled
+  }
+
+  isRightStickAltitudeEnabled(): boolean {
+    return this._rightStickAltitude
+  }
+
+  /** A factor: 1 is a setting of 100 percent. */
+  setLookSensitivity(factor: number): void {
+    this._lookSensitivity = factor > 0 ? factor : 1
+  }
+
+  setLookAroundLimits(limits: Partial<LookAroundLimits> = {}): void {
+    for (const side of Object.keys(limits) as (keyof LookAroundLimits)[]) {
+      this.lookAroundLimits[side] = limits[side] ?? DEFAULT_LOOK_AROUND_LIMITS[side]
+    }
+  }
+
+  /** Reads the controller from Steam Input, as long as that has one. */
+  setSteamInputMode(enabled: boolean): void {
+    this._steamInputMode = enabled
+    this._pad.steamWasActive = this._pad.steamTypeAsked = false
+  }
+
+  // Listeners
+
+  registerEventListenersWithState(getGameState: () => GameStateRecord): void {
+    this.removeEventListeners()
+    this._gameStateGetter = getGameState
+    const { signal } = this.#listeners
+    window.addEventListener('keydown', (event) => this.handleKeyDownWithState(event, getGameState()), { signal })
+    window.addEventListener('keyup', (event) => this.handleKeyUp(event), { signal })
+    window.addEventListener('click', (event) => !this.isPlayBlocked() && this.handleMouseClick(event), { signal })
+    window.addEventListener('mousemove', (event) => this.handleMouseMove(event), { signal })
+    window.addEventListener('wheel', (event) => this.handleWheel(event), { signal, passive: true })
+    window.addEventListener('gamepadconnected', (event) => this.handleGamepadConnected(event), { signal })
+    window.addEventListener('gamepaddisconnected', (event) => this.handleGamepadDisconnected(event), { signal })
+  }
+
+  removeEventListeners(): void {
+    this.#listeners.dispose()
+    this._gameStateGetter = null
+  }
+
+  /** Not passive: a finger on the city must neither scroll nor zoom the page. */
+  registerTouchListeners(): void {
+    if (!this._touch.enabled) return
+    this.removeTouchListeners()
+    const options = { signal: this.#touchListeners.signal, passive: false }
+    window.addEventListener('touchstart', (event) => this.handleTouchStart(event), options)
+    window.addEventListener('touchmove', (event) => this.handleTouchMove(event), options)
+    window.addEventListener('touchend', (event) => this.handleTouchEnd(event), options)
+    window.addEventListener('touchcancel', (event) => this.handleTouchCancel(event), options)
+  }
+
+  removeTouchListeners(): void {
+    this.#touchListeners.dispose()
+  }
+
+  shouldProcessInput({ showInstructions, isPaused, showGameOver }: GameStateRecord): boolean {
+    return !showInstructions && !isPaused && !showGameOver
+  }
+
+  /** Nobody knows of a game: then nothing blocks. */
+  isPlayBlocked(game = this._gameStateGetter?.()): boolean {
+    return game !== undefined && !this.shouldProcessInput(game)
+  }
+
+  // What flies the bird
+
+  getInputState(): InputState {
+    return mergeInput(this)
+  }
+
+  /** The joystick on the screen, else the gamepad's left stick. */
+  getAnalogInput(): AnalogStick {
+    return this._touch.enabled && this._touch.stick.active ? this._touch.stick : this._pad.stick
+  }
+
+  getMouseScreenOffset(): { x: number; y: number } {
+    return steeringOffset(this)
+  }
+
+  getFlightLookOffset(): { x: number; y: number } {
+    return flightLook(this)
+  }
+
+  isManualFlightInputActive(): boolean {
+    return isFlownByHand(this)
+  }
+
+  isMovementInputActive(): boolean {
+    const { movingForward, movingBackward, rotatingLeft, rotatingRight } = mergeInput(this)
+    return movingForward || movingBackward || rotatingLeft || rotatingRight
+  }
+
+  getLastInputDevice(): InputDevice {
+    return this._lastInputDevice
+  }
+
+  consumeRollRequest(): number {
+    const side = this._rollRequest
+    this._rollRequest = 0
+    return side
+  }
+
+  consumeClapRequest(): boolean {
+    const clap = this._clapRequest
+    this._clapRequest = false
+    return clap
+  }
+
+  /** Every coo goes through here. False while the last one still sounds, and when the game refuses. */
+  triggerCoo(): boolean {
+    const { onCoo } = this.handlers
+    if (!onCoo || playerCooSound.playing() || onCoo() === false) return false
+    playerCooSound.play()
+    return true
+  }
+
+  // Keyboard
+
+  handleKeyDown(event: KeyboardEvent): void {
+    pressKey(this, event)
+  }
+
+  handleKeyDownWithState(event: KeyboardEvent, game: GameStateRecord): void {
+    if (this.shouldProcessInput(game)) this.handleKeyDown(event)
+    else pressKeyOutsidePlay(this, event, game)
+  }
+
+  handleKeyUp(event: KeyboardEvent): void {
+    releaseKey(this, event)
+  }
+
+  handleKeyUpWithState(event: KeyboardEvent): void {
+    this.handleKeyUp(event)
+  }
+
+  getKeyboardFlightIntentY(): number {
+    return keyboardIntent(this)
+  }
+
+  updateKeyboardFlightIntent(): void {
+    smoothKeyboardIntent(this)
+  }
+
+  isKeyboardAltitudeHoldActive(): boolean {
+    return this._controlMode === 'keyboard'
+  }
+
+  // Mouse and wheel
+
+  /** From now on a click collects the seeds under the cursor. */
+  initializeMousePicking(camera: Camera, scene: Scene, pickupManager: PickupSource): void {
+    this.camera = camera
+    this.scene = scene
+    this.pickupManager = pickupManager
+  }
+
+  handleMouseMove(event: MouseEvent): void {
+    moveMouse(this, event)
+  }
+
+  handleMouseClick(event: MouseEvent): void {
+    clickMouse(this, event)
+  }
+
+  handleWheel(event: WheelEvent): void {
+    turnWheel(this, event)
+  }
+
+  updateFlightLookIdle(): void {
+    returnPointer(this)
+  }
+
+  updateScrollAltitude(): void {
+    spendWheel(this)
+  }
+
+  getScrollAltitudeIntentY(): number {
+    return this._scrollAltitudeIntentY
+  }
+
+  /** Pixels since the last call. */
+  consumePerchLookDelta(): { x: number; y: number } {
+    const { x, y } = this._perchLookDelta
+    this._perchLookDelta.x = this._perchLookDelta.y = 0
+    return { x, y }
+  }
+
+  centerVirtualPointer(): void {
+    centerPointer(this)
+    this._perchLookDelta.x = this._perchLookDelta.y = 0
+  }
+
+  resetMouseControlState(): void {
+    clearTimeout(this._clickTimer)
+    letGo(this.mouseControlState)
+    centerPointer(this)
+  }
+
+  // The view of a braking bird
+
+  setLookingAround(looking: boolean): void {
+    this.isLookingAround = looking
+  }
+
+  /** The live record, radians. */
+  getLookOffset(): { x: number; y: number } {
+    return this.lookOffset
+  }
+
+  resetLookOffset(): void {
+    this.lookOffset.x = this.lookOffset.y = 0
+  }
+
+  // Gamepad
+
+  updateGamepadState(game?: GameStateRecord): void {
+    pollGamepad(this, game)
+  }
+
+  resetGamepadState(): void {
+    restPad(this)
+  }
+
+  handleGamepadConnected({ gamepad }: GamepadEvent): void {
+    this._pad.index ??= gamepad.index
+  }
+
+  handleGamepadDisconnected({ gamepad }: GamepadEvent): void {
+    unplugPad(this, gamepad)
+  }
+
+  getActiveGamepad(): Gamepad | null {
+    return activePad(this._pad)
+  }
+
+  normalizeAxis(value: number): number {
+    return normalizeAxis(value)
+  }
+
+  getGamepadType(): GamepadType {
+    return this._gamepadType
+  }
+
+  isRightStickActive(): boolean {
+    return this._pad.look.active
+  }
+
+  isRightStickDeflectedY(): boolean {
+    return this._pad.look.deflectedY
+  }
+
+  getGamepadAltitudeAxis(): number {
+    return this._pad.altitude
+  }
+
+  isGamepadAltitudeActive(): boolean {
+    return this._pad.altitude !== 0
+  }
+
+  // Touch
+
+  enableTouchControls(): void {
+    this._touch.enabled = true
+  }
+
+  isTouchControlsEnabled(): boolean {
+    return this._touch.enabled
+  }
+
+  /** The thumb's offset from the centre, each -1..1, y down; 0 and 0 when it lifts. */
+  setVirtualJoystick(x: number, y: number): void {
+    moveJoystick(this, x, y)
+  }
+
+  updateTouchState(): void {
+    flyWithJoystick(this)
+  }
+
+  /** -1 while "Fly up" is held, 1 while "Fly down" is. */
+  setAltitudeButton(direction: number): void {
+    this._touch.altitude = Math.min(1, Math.max(-1, direction))
+  }
+
+  resetTouchState(): void {
+    liftFingers(this)
+  }
+
+  handleTouchStart(event: TouchEvent): void {
+    beginSwipe(this, event)
+  }
+
+  handleTouchMove(event: TouchEvent): void {
+    moveSwipe(this, event)
+  }
+
+  handleTouchEnd(event: TouchEvent): void {
+    endSwipe(this, event)
+  }
+
+  handleTouchCancel(event: TouchEvent): void {
+    endSwipe(this, event)
+  }
+
+  // Microphone
+
+  /** Coos at a loud noise. `onFailure` hears that there is no microphone to be had. */
+  setSpeakToCoo(enabled: boolean, onFailure?: () => void): void {
+    speakToCoo(this, enabled, onFailure)
+  }
+
+  // Life
+
+  /** Every key, button and finger counts as released. Bindings and settings stay. */
+  reset(): void {
+    forgetKeys(this)
+    this.resetGamepadState()
+    this.resetTouchState()
+    this.resetMouseControlState()
+    this.resetLookOffset()
+    this._rollRequest = 0
+    this._clapRequest = false
+    this._scrollAltitudeBudgetSec = this._scrollAltitudeIntentY = 0
+  }
+
+  dispose(): void {
+    this.removeEventListeners()
+    this.removeTouchListeners()
+    this.reset()
+    this.setSpeakToCoo(false)
+    this.camera = this.scene = this.pickupManager = null
+  }
+}

@@ -1,0 +1,38 @@
+import { vi } from 'vitest'
+import { fakePage } from './fakePage'
+import { InputHandler } from './InputHandler'
+import { playerCooSound } from './playerCooSound'
+
+/** A game that only writes down what its input handler calls. */
+export function fakeFlight() {
+  const page = fakePage()
+  const input = new InputHandler()
+  const game = { showInstructions: false, isPaused: false, showGameOver: false }
+  const calls: string[] = []
+  const note = (name: string) => () => {
+    calls.push(name)
+  }
+  input.setHandlers({
+    onCoo: note('coo'),
+    onPause: note('pause'),
+    onLand: note('land'),
+    onToggleAutoplay: note('autoplay'),
+    onToggleLabels: note('labels'),
+    onToggleUI: note('ui'),
+    onControllerDisconnected: note('controller lost'),
+  })
+  input.registerEventListenersWithState(() => game)
+  const sounding = vi.spyOn(playerCooSound, 'playing').mockReturnValue(false)
+  vi.spyOn(playerCooSound, 'play').mockReturnValue(1)
+
+  return {
+    page,
+    input,
+    game,
+    sounding,
+    /** What was called since the last question. */
+    calls: () => calls.splice(0),
+    press: (code: string, repeat = false) => page.send('keydown', { code, repeat }),
+    release: (code: string) => page.send('keyup', { code }),
+  }
+}

@@ -1,0 +1,150 @@
+import { MathUtils } from 'three'
+import { activePad, readBrowserPad } from './browserPad'
+import { type GameStateRecord, holdsBrake, letGo } from './controls'
+import type { InputHandler } from './InputHandler'
+import { lookAround } from './lookAround'
+import { centerPointer } from './mouse'
+import { askSteamPadFamily, padFamily } from './padFamily'
+import { SteamInputState } from './SteamInputState'
+import { readSteamPad } from './steamPad'
+import { detectStickTricks } from './stickTricks'
+
+const LOOK_FADE = 0.03 // of what is left, a frame
+const LOOK_AT_REST = 0.01
+const LOOK_AROUND_SPEED = 2.5 // radians a second
+
+/** Once a frame, before anybody asks for input. */
+export function pollGamepad(input: InputHandler, game?: GameStateRecord): void {
+  if (!readController(input)) {
+    input.resetGamepadState()
+    return
+  }
+  const { now, before } = input._pad
+  const coos = now.coo && !before.coo
+  const lands = now.land && !before.land
+  const pauses = now.pause && !before.pause
+  // Kept under a menu too: a button held through a pause is no press when play goes on.
+  before.coo = now.coo
+  before.land = now.land
+  before.pause = now.pause
+
+  if (input.isPlayBlocked(game)) {
+    input.resetGamepadState()
+  } else {
+    flyWithPad(input)
+    if (coos) input.triggerCoo()
+    if (lands) input.handlers.onLand?.()
+  }
+  if (pauses) input.handlers.onPause?.()
+}
+
+/** Steam Input where it is chosen and has a controller, else the browser's pad. False when there is nothing to read. */
+function readController(input: InputHandler): boolean {
+  const pad = input._pad
+  if (input._steamInputMode) {
+    const steam = SteamInputState.getInstance()
+    if (steam.isActive()) {
+      pad.steamWasActive = true
+      const record = steam.getGameplayState()
+      if (record) readSteamPad(record, pad.now)
+      return record !== null
+    }
+    if (pad.steamWasActive) {
+      pad.steamWasActive = false
+      input.resetGamepadState()
+      reportLoss(input)
+    }
+  }
+  const browserPad = activePad(pad)
+  if (browserPad) readBrowserPad(browserPad, pad.now)
+  return browserPad !== null
+}
+
+function flyWithPad(input: InputHandler): void {
+  const pad = input._pad
+  const { now, stick, look } = pad
+  const time = performance.now()
+
+  stick.stickX = now.stickX
+  stick.stickY = now.stickY
+  stick.active = now.stickX !== 0 || now.stickY !== 0 || now.turnLeft || now.turnRight
+
+  const wasLooking = look.active
+  smoothLook(input)
+  if (wasLooking && !look.active && now.id) centerPointer(input)
+
+  if (stick.active || now.lookX !== 0 || now.lookY !== 0 || now.pressed) {
+    input._lastInputDevice = 'gamepad'
+    input._mouseDeviceFlipAccum = 0
+    if (now.id) input._gamepadType = padFamily(now.id)
+    else askSteamPadFamily(input)
+  }
+
+  const byLook = input._rightStickAltitude ? now.lookY : 0
+  const altitude = Math.max(now.descend, byLook) - Math.max(now.climb, -byLook)
+  pad.altitude = MathUtils.clamp(input._invertYAxis ? -altitude : altitude, -1, 1)
+
+  const braking = holdsBrake(now.stickY, pad.braking)
+  if (braking !== pad.braking) input.setLookingAround(braking)
+  pad.braking = braking
+
+  const held = input.gamepadState
+  held.pressingSpace = now.coo
+  held.rotatingLeft = now.stickX < 0 || now.turnLeft
+  held.rotatingRight = now.stickX > 0 || now.turnRight
+  held.movingForward = now.stickY < 0
+  held.movingBackward = braking
+
+  detectStickTricks(input, now.stickX, -now.stickY, time)
+  lookAroundWithPad(input, time)
+}
+
+/** The look follows the right stick at once, and fades out when it is let go. */
+function smoothLook(input: InputHandler): void {
+  const { now, look } = input._pad
+  const deflected = now.lookX !== 0 || now.lookY !== 0
+  const rate = deflected ? 1 : LOOK_FADE
+  look.x += (now.lookX - look.x) * rate
+  look.y += (now.lookY - look.y) * rate
+  if (!deflected && Math.abs(look.x) < LOOK_AT_REST) look.x = 0
+  if (!deflected && Math.abs(look.y) < LOOK_AT_REST) look.y = 0
+  look.active = look.x !== 0 || look.y !== 0
+  look.deflectedY = now.lookY !== 0
+}
+
+function lookAroundWithPad(input: InputHandler, time: number): void {
+  const pad = input._pad
+  const dt = pad.lookedAroundAt === null ? 1 / 60 : Math.min(0.1, (time - pad.lookedAroundAt) / 1000)
+  pad.lookedAroundAt = time
+  if (!input.isLookingAround) return
+  const turn = LOOK_AROUND_SPEED * input._lookSensitivity * dt
+  lookAround(input, pad.now.lookX * turn, pad.now.lookY * turn)
+}
+
+/** Nothing on the controller is held. What is remembered of its buttons and flick times stays. */
+export function restPad(input: InputHandler): void {
+  const pad = input._pad
+  if (pad.braking) input.setLookingAround(false)
+  letGo(input.gamepadState)
+  pad.braking = false
+  pad.stick.stickX = pad.stick.stickY = 0
+  pad.look.x = pad.look.y = 0
+  pad.stick.active = pad.look.active = pad.look.deflectedY = false
+  pad.altitude = 0
+  pad.rollArmed = pad.clapArmed = true
+  pad.rollFlick = 0
+}
+
+export function unplugPad(input: InputHandler, { index }: Gamepad): void {
+  const pad = input._pad
+  if (index === pad.index) {
+    pad.index = null
+    pad.before.coo = pad.before.land = pad.before.pause = false
+    input.resetGamepadState()
+  }
+  if (!activePad(pad)) reportLoss(input)
+}
+
+function reportLoss(input: InputHandler): void {
+  if (input._lastInputDevice === 'gamepad') input.handlers.onControllerDisconnected?.()
+}

@@ -1,0 +1,155 @@
+import { type GameStateRecord, type HeldControls, letGo } from './controls'
+import type { InputHandler } from './InputHandler'
+import { effectiveKeyBindings, type KeyAction, type KeyBindings, REBINDABLE_ACTIONS } from './keyBindings'
+
+/** Which flag follows the keys of an action. */
+const HELD_FLAGS: Partial<Record<KeyAction, keyof HeldControls>> = {
+  coo: 'pressingSpace',
+  forward: 'movingForward',
+  backward: 'movingBackward',
+  turnLeft: 'rotatingLeft',
+  turnRight: 'rotatingRight',
+}
+
+export function pressKey(input: InputHandler, event: KeyboardEvent): void {
+  const action = input._keyToAction.get(event.code)
+  if (!action) return
+  event.preventDefault()
+  input._lastInputDevice = 'keyboard'
+  const isFirst = !isHeld(input, action)
+  input._heldCodes.add(event.code)
+
+  const { handlers } = input
+  switch (action) {
+    case 'coo':
+      followKeys(input, action)
+      if (isFirst) input.triggerCoo()
+      break
+    case 'land':
+      if (!event.repeat) handlers.onLand?.()
+      break
+    case 'pause':
+      if (!event.repeat) handlers.onPause?.()
+      break
+    case 'toggleUI':
+      if (!event.repeat) handlers.onToggleUI?.()
+      break
+    case 'toggleAutoplay':
+      handlers.onToggleAutoplay?.()
+      break
+    case 'toggleLabels':
+      handlers.onToggleLabels?.()
+      break
+    default:
+      if (input._controlMode !== 'keyboard') break
+      followKeys(input, action)
+      if (isFirst && !event.repeat) beginTap(input, action)
+  }
+}
+
+/** Under the briefing, the pause and the ending only these keys work. */
+export function pressKeyOutsidePlay(input: InputHandler, event: KeyboardEvent, game: GameStateRecord): void {
+  const { handlers } = input
+  const action = input._keyToAction.get(event.code)
+  if (action === 'pause' && !event.repeat && !game.showGameOver) handlers.onPause?.()
+  if (action === 'toggleAutoplay') handlers.onToggleAutoplay?.()
+  if (action === 'toggleLabels') handlers.onToggleLabels?.()
+}
+
+export function releaseKey(input: InputHandler, event: KeyboardEvent): void {
+  input._heldCodes.delete(event.code) // also a key that lost its action while it was down
+  const action = input._keyToAction.get(event.code)
+  if (!action) return
+  event.preventDefault()
+  if (action !== 'coo' && input._controlMode !== 'keyboard') return
+  followKeys(input, action)
+  if (!isHeld(input, action)) endTap(input, action)
+}
+
+export function bindKeys(input: InputHandler, own: Partial<KeyBindings> | null | undefined): void {
+  input._keyBindings = effectiveKeyBindings(own)
+  input._keyToAction = keysToActions(input._keyBindings)
+  for (const action of REBINDABLE_ACTIONS) followKeys(input, action)
+}
+
+export function keysToActions(bindings: KeyBindings): Map<string, KeyAction> {
+  const actions = new Map<string, KeyAction>()
+  for (const action of Object.keys(bindings) as KeyAction[]) {
+    for (const code of bindings[action]) actions.set(code, action)
+  }
+  return actions
+}
+
+function isHeld(input: InputHandler, action: KeyAction): boolean {
+  return input._keyBindings[action].some((code) => input._heldCodes.has(code))
+}
+
+function followKeys(input: InputHandler, action: KeyAction): void {
+  const held = isHeld(input, action)
+  const flag = HELD_FLAGS[action]
+  if (flag) input.inputState[flag] = held
+  if (action === 'backward') input.setLookingAround(held)
+  if (action === 'climb') input._keyboardFlightLook.up = held
+  if (action === 'descend') input._keyboardFlightLook.down = held
+}
+
+/** Where the handler remembers the taps of a turn key, and the roll that two of them ask for. */
+const TURN_TAPS = {
+  turnLeft: { roll: -1, pressedAt: '_leftPressStartMs', tappedAt: '_leftTapReleaseMs' },
+  turnRight: { roll: 1, pressedAt: '_rightPressStartMs', tappedAt: '_rightTapReleaseMs' },
+} as const
+
+/** Two short taps of a turn key ask for a barrel roll, two quick presses of the forward key for a wing clap. */
+function beginTap(input: InputHandler, action: KeyAction): void {
+  const now = performance.now()
+  if (action === 'turnLeft' || action === 'turnRight') {
+    const { roll, pressedAt, tappedAt } = TURN_TAPS[action]
+    if (input[tappedAt] > 0 && now - input[tappedAt] <= input._tapMaxGapMs) input._rollRequest = roll
+    input[tappedAt] = 0
+    input[pressedAt] = now
+  } else if (action === 'forward') {
+    if (now - input._lastForwardTapMs < input._doubleTapWindowMs) input._clapRequest = true
+    input._lastForwardTapMs = now
+  }
+}
+
+function endTap(input: InputHandler, action: KeyAction): void {
+  if (action !== 'turnLeft' && action !== 'turnRight') return
+  const now = performance.now()
+  const { pressedAt, tappedAt } = TURN_TAPS[action]
+  const wasShort = input[pressedAt] > 0 && now - input[pressedAt] <= input._tapMaxHoldMs
+  input[tappedAt] = wasShort ? now : 0
+  input[pressedAt] = 0
+}
+
+/** -1 climbs, 1 descends. */
+export function keyboardIntent(input: InputHandler): number {
+  const { up, down } = input._keyboardFlightLook
+  if (input._controlMode !== 'keyboard' || up === down) return 0
+  const intent = up ? -1 : 1
+  return input._invertYAxis ? -intent : intent
+}
+
+/** A key is down or up; the bird gets a ramp of a few hundredths of a second. */
+export function smoothKeyboardIntent(input: InputHandler): void {
+  if (input._controlMode !== 'keyboard') return
+  const now = performance.now()
+  const dt = Math.min(0.05, (now - (input._keyboardFlightIntentLastMs ?? now)) / 1000)
+  input._keyboardFlightIntentLastMs = now
+  const target = keyboardIntent(input)
+  const from = input._keyboardFlightIntentSmoothedY
+  const rate = target * from < 0 ? 50 : Math.abs(target) > Math.abs(from) ? 80 : 60 // a second
+  const smoothed = from + (target - from) * (1 - Math.exp(-rate * dt))
+  input._keyboardFlightIntentSmoothedY = Math.abs(smoothed) < 0.001 ? 0 : smoothed
+}
+
+/** Every key counts as released, and no tap is half done. */
+export function forgetKeys(input: InputHandler): void {
+  input._heldCodes.clear()
+  letGo(input.inputState)
+  input.setLookingAround(false)
+  input._keyboardFlightLook.up = input._keyboardFlightLook.down = false
+  input._keyboardFlightIntentSmoothedY = 0
+  input._leftPressStartMs = input._leftTapReleaseMs = 0
+  input._rightPressStartMs = input._rightTapReleaseMs = 0
+}

@@ -1,0 +1,100 @@
+import { MathUtils } from 'three'
+import type { HeldControls, InputState } from './controls'
+import type { InputHandler } from './InputHandler'
+import { keyboardIntent } from './keyboard'
+
+const { clamp } = MathUtils
+const TURN_DEAD_ZONE = 0.12 // of the virtual pointer
+
+/** What all devices together ask of the bird. */
+export function mergeInput(input: InputHandler): InputState {
+  const axis = turnAxis(input)
+  return {
+    pressingSpace: isHeld(input, 'pressingSpace'),
+    movingForward: isHeld(input, 'movingForward'),
+    rotatingLeft: isHeld(input, 'rotatingLeft') || axis > 0.01,
+    rotatingRight: isHeld(input, 'rotatingRight') || axis < -0.01,
+    movingBackward: isHeld(input, 'movingBackward'),
+    rotationAxisX: axis,
+  }
+}
+
+function isHeld(input: InputHandler, control: keyof HeldControls): boolean {
+  return (
+    input.inputState[control] ||
+    input.gamepadState[control] ||
+    input.touchState[control] ||
+    input.mouseControlState[control]
+  )
+}
+
+/** The turn keys go before the mouse. Positive turns left. */
+function turnAxis(input: InputHandler): number {
+  const { rotatingLeft, rotatingRight } = input.inputState
+  if (rotatingLeft !== rotatingRight) return rotatingLeft ? 1 : -1
+  if (!input._mouseTurnEnabled || input.isTouchControlsEnabled() || input._lastInputDevice === 'gamepad') return 0
+  const right = fromCentre(input._mouseScreenPosGlobal.x)
+  const beyond = Math.abs(right) - TURN_DEAD_ZONE
+  return beyond > 0 ? (-Math.sign(right) * beyond) / (1 - TURN_DEAD_ZONE) : 0
+}
+
+/** The player flies, rather than looks around or coos: the autopilot gives way. */
+export function isFlownByHand(input: InputHandler): boolean {
+  return (
+    isHeld(input, 'movingForward') ||
+    isHeld(input, 'movingBackward') ||
+    isHeld(input, 'rotatingLeft') ||
+    isHeld(input, 'rotatingRight') ||
+    Math.abs(input._pad.altitude) > 0.2 ||
+    input._keyboardFlightLook.up ||
+    input._keyboardFlightLook.down ||
+    input._touch.altitude !== 0
+  )
+}
+
+/** Where the player steers: x to the right, y down, so a climb is negative. Keys go before mouse and wheel. */
+export function steeringOffset(input: InputHandler): { x: number; y: number } {
+  const offset = input._steeringOffset
+  const { x, y } = input._mouseScreenPosGlobal
+  const usesMouse = !input.isTouchControlsEnabled() && input._lastInputDevice !== 'gamepad'
+  offset.x = usesMouse ? fromCentre(x) : 0
+  if (input.isTouchControlsEnabled()) offset.y = input._touch.altitude
+  else if (!usesMouse) offset.y = input._pad.altitude
+  else if (input._controlMode !== 'keyboard') offset.y = fromCentre(y)
+  else if (keyboardIntent(input) !== 0) offset.y = input._keyboardFlightIntentSmoothedY
+  else offset.y = clamp(mouseAltitude(input) + input._scrollAltitudeIntentY, -1, 1)
+  return offset
+}
+
+function mouseAltitude(input: InputHandler): number {
+  return input._mouseAltitudeEnabled ? upright(input, fromCentre(input._mouseScreenPosGlobal.y)) : 0
+}
+
+/** Where the camera looks while the bird flies on, each -1..1. */
+export function flightLook(input: InputHandler): { x: number; y: number } {
+  const offset = input._flightLook
+  const { look } = input._pad
+  if (input.isTouchControlsEnabled()) {
+    offset.x = input._touch.look.x
+    offset.y = upright(input, input._touch.look.y)
+  } else if (look.active) {
+    offset.x = clamp(look.x * input._lookSensitivity, -1, 1)
+    // The stick's other axis may be taken: it climbs.
+    offset.y = input._rightStickAltitude ? 0 : upright(input, clamp(look.y * input._lookSensitivity, -1, 1))
+  } else if (input._lastInputDevice === 'gamepad') {
+    offset.x = offset.y = 0
+  } else {
+    offset.x = fromCentre(input._mouseScreenPosGlobal.x)
+    offset.y = upright(input, fromCentre(input._mouseScreenPosGlobal.y))
+  }
+  return offset
+}
+
+/** 0..1 across the window, as -1..1 from its centre. */
+function fromCentre(position: number): number {
+  return 2 * (position - 0.5)
+}
+
+function upright(input: InputHandler, y: number): number {
+  return input._invertLookY ? -y : y
+}

@@ -1,0 +1,81 @@
+import { MathUtils } from 'three'
+import type { InputHandler } from './InputHandler'
+import { lookAround } from './lookAround'
+import { collectPickupAt } from './pickupPicking'
+
+const HAND_BACK_PX = 15 // travel that takes the control back from a gamepad
+const HAND_BACK_PAUSE_MS = 400 // after which the travel counts from 0 again
+const FREE_POINTER_STEP_PX = 100 // a pointer that was out of the window comes back with a jump
+const LOOK_AROUND_PER_PX = 0.003 // radians
+const REST_MS = 320 // the virtual pointer waits this long before it glides home
+const RETURN_RATE = 1.5 // a second
+const CLICK_COO_MS = 150
+
+/** Pushes the virtual pointer. It moves under a menu too. */
+export function moveMouse(input: InputHandler, event: MouseEvent): void {
+  const now = performance.now()
+  const pause = now - input._keyboardTrackpadLastMoveMs
+  input._keyboardTrackpadLastMoveMs = now
+  const locked = document.pointerLockElement !== null
+  const right = event.movementX ?? 0
+  const down = event.movementY ?? 0
+
+  const moved = !locked || right !== 0 || down !== 0
+  if (moved && !input.isTouchControlsEnabled()) takeControlBack(input, Math.abs(right) + Math.abs(down), pause)
+
+  const most = locked ? Number.POSITIVE_INFINITY : FREE_POINTER_STEP_PX
+  const pointer = input._mouseScreenPosGlobal
+  const sweep = (by: number, size: number) => (MathUtils.clamp(by, -most, most) * input._lookSensitivity) / size
+  pointer.x = MathUtils.clamp(pointer.x + sweep(right, window.innerWidth), 0, 1)
+  pointer.y = MathUtils.clamp(pointer.y + sweep(down, window.innerHeight), 0, 1)
+
+  input._perchLookDelta.x += right
+  input._perchLookDelta.y += down
+
+  if (!input.isLookingAround) return
+  const perPixel = LOOK_AROUND_PER_PX * input._lookSensitivity
+  lookAround(input, right * perPixel, down * perPixel)
+}
+
+/** A nudged table must not take the bird from a player who holds a gamepad. */
+function takeControlBack(input: InputHandler, travel: number, pause: number): void {
+  if (input._lastInputDevice === 'gamepad') {
+    if (pause > HAND_BACK_PAUSE_MS) input._mouseDeviceFlipAccum = 0
+    input._mouseDeviceFlipAccum += travel
+    if (input._mouseDeviceFlipAccum <= HAND_BACK_PX) return
+    input._mouseDeviceFlipAccum = 0
+    centerPointer(input)
+  }
+  input._lastInputDevice = 'keyboard'
+}
+
+export function centerPointer(input: InputHandler): void {
+  input._mouseScreenPosGlobal.x = input._mouseScreenPosGlobal.y = 0.5
+}
+
+/** Once a frame: a pointer whose mouse rests glides back to the centre. */
+export function returnPointer(input: InputHandler): void {
+  if (input.isTouchControlsEnabled() || input.isRightStickActive() || input._lastInputDevice === 'gamepad') return
+  const now = performance.now()
+  const dt = Math.min(0.05, (now - (input._flightLookIdleLast ?? now)) / 1000)
+  input._flightLookIdleLast = now
+  if (now - input._keyboardTrackpadLastMoveMs < REST_MS) return
+  const part = 1 - Math.exp(-RETURN_RATE * dt)
+  const pointer = input._mouseScreenPosGlobal
+  pointer.x += (0.5 - pointer.x) * part
+  pointer.y += (0.5 - pointer.y) * part
+}
+
+/** A click coos, and takes the seeds under the cursor. */
+export function clickMouse(input: InputHandler, event: MouseEvent): void {
+  if (!input.isTouchControlsEnabled()) input._lastInputDevice = 'keyboard'
+  const mouse = input.mouseControlState
+  if (!input.inputState.pressingSpace && !mouse.pressingSpace) {
+    mouse.pressingSpace = true
+    input.triggerCoo()
+    input._clickTimer = setTimeout(() => {
+      mouse.pressingSpace = false
+    }, CLICK_COO_MS)
+  }
+  if (input.camera && input.pickupManager) collectPickupAt(event, input.camera, input.pickupManager)
+}

@@ -1,0 +1,20 @@
+import type { InputHandler } from './InputHandler'
+import { MicCooListener } from './MicCooListener'
+
+/** At most one microphone is open, however often the player changes their mind while the browser asks. */
+export async function speakToCoo(input: InputHandler, enabled: boolean, onFailure?: () => void): Promise<void> {
+  if (!enabled) {
+    input._mic?.stop()
+    input._mic = null
+    return
+  }
+  if (input._mic) return
+  const mic = new MicCooListener(() => {
+    if (!input.isPlayBlocked()) input.triggerCoo()
+  })
+  input._mic = mic
+  const listening = await mic.start()
+  if (listening || input._mic !== mic) return
+  input._mic = null
+  onFailure?.()
+}

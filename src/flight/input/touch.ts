@@ -1,0 +1,80 @@
+import { MathUtils } from 'three'
+import { type AnalogStick, holdsBrake, letGo, normalizeAxis } from './controls'
+import type { InputHandler } from './InputHandler'
+
+const { clamp } = MathUtils
+const SWIPE_PX = 180 // for the widest look, at a sensitivity of 1
+const JOYSTICK_FLAG = 0.15 // deflection that counts as a direction
+
+/** What the handler remembers of the fingers. */
+export class TouchControls {
+  enabled = false
+  /** The joystick on the screen, past its dead zone. */
+  readonly stick: AnalogStick = { stickX: 0, stickY: 0, active: false }
+  altitude = 0 // -1 while "Fly up" is held, 1 while "Fly down" is
+  readonly look = { x: 0, y: 0 }
+  /** The finger that looks around, and where it came down. */
+  swipe: { finger: number; x: number; y: number } | null = null
+}
+
+export function moveJoystick(input: InputHandler, x: number, y: number): void {
+  const { stick } = input._touch
+  stick.stickX = normalizeAxis(x)
+  stick.stickY = normalizeAxis(y)
+  stick.active = stick.stickX !== 0 || stick.stickY !== 0
+  input.updateTouchState()
+}
+
+export function flyWithJoystick(input: InputHandler): void {
+  const { stickX, stickY } = input._touch.stick
+  const held = input.touchState
+  held.rotatingLeft = stickX < -JOYSTICK_FLAG
+  held.rotatingRight = stickX > JOYSTICK_FLAG
+  held.movingForward = stickY < -JOYSTICK_FLAG
+  held.movingBackward = holdsBrake(stickY, held.movingBackward)
+}
+
+export function beginSwipe(input: InputHandler, event: TouchEvent): void {
+  if (input.isPlayBlocked()) return
+  event.preventDefault()
+  const touch = event.changedTouches[0]
+  if (input._touch.swipe || !touch) return
+  input._touch.swipe = { finger: touch.identifier, x: touch.clientX, y: touch.clientY }
+}
+
+/** The view follows the finger's distance from where it came down. */
+export function moveSwipe(input: InputHandler, event: TouchEvent): void {
+  if (input.isPlayBlocked()) return
+  event.preventDefault()
+  const { swipe, look } = input._touch
+  const touch = swipe && fingerOf(event, swipe.finger)
+  if (!touch) return
+  const span = SWIPE_PX / input._lookSensitivity
+  look.x = clamp((touch.clientX - swipe.x) / span, -1, 1)
+  look.y = clamp((touch.clientY - swipe.y) / span, -1, 1)
+}
+
+export function endSwipe(input: InputHandler, event: TouchEvent): void {
+  const { swipe } = input._touch
+  const blocked = input.isPlayBlocked()
+  if (blocked || (swipe && fingerOf(event, swipe.finger))) dropSwipe(input)
+  if (!blocked) event.preventDefault()
+}
+
+function fingerOf(event: TouchEvent, finger: number): Touch | undefined {
+  return Array.from(event.changedTouches).find((touch) => touch.identifier === finger)
+}
+
+function dropSwipe(input: InputHandler): void {
+  const { look } = input._touch
+  input._touch.swipe = null
+  look.x = look.y = 0
+}
+
+export function liftFingers(input: InputHandler): void {
+  const { stick } = input._touch
+  letGo(input.touchState)
+  stick.stickX = stick.stickY = input._touch.altitude = 0
+  stick.active = false
+  dropSwipe(input)
+}

@@ -1,0 +1,32 @@
+import { MathUtils } from 'three'
+import type { InputHandler } from './InputHandler'
+
+const PIXELS_PER_UNIT = [1, 16, 400] // by deltaMode: pixels, lines, pages
+const NOTCH_PX = 100
+const SECONDS_PER_NOTCH = 0.22
+const MOST_SECONDS = 0.4
+
+/** Every notch buys a short stretch of full climb or descent; a notch the other way first eats what is left. */
+export function turnWheel(input: InputHandler, event: WheelEvent): void {
+  if (input._controlMode !== 'keyboard' || input.isTouchControlsEnabled() || input.isPlayBlocked()) return
+  const notches = (event.deltaY * PIXELS_PER_UNIT[event.deltaMode]) / NOTCH_PX
+  const bought = notches * SECONDS_PER_NOTCH * (input._invertYAxis ? -1 : 1)
+  input._scrollAltitudeBudgetSec = MathUtils.clamp(input._scrollAltitudeBudgetSec + bought, -MOST_SECONDS, MOST_SECONDS)
+  input._lastInputDevice = 'keyboard'
+}
+
+/** Once a frame: spends what was bought. The last frame of a stretch gets the fraction that is left. */
+export function spendWheel(input: InputHandler): void {
+  const now = performance.now()
+  const dt = Math.min(0.05, (now - (input._scrollIntentLastMs || now)) / 1000)
+  input._scrollIntentLastMs = now
+  const budget = input._scrollAltitudeBudgetSec
+  if (budget === 0) {
+    input._scrollAltitudeIntentY = 0
+  } else if (dt > 0) {
+    const spent = Math.sign(budget) * Math.min(Math.abs(budget), dt)
+    const left = budget - spent
+    input._scrollAltitudeBudgetSec = Math.abs(left) < 0.0001 ? 0 : left
+    input._scrollAltitudeIntentY = spent / dt
+  }
+}
