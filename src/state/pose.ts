@@ -1,0 +1,42 @@
+import type { Vec3 } from '@/core/cities/values'
+import { tileKey } from '@/core/tileMaths'
+import type { GameState } from './state'
+
+// Written in every frame: call these with the store. An action of the store allocates at each call.
+
+type Track = Pick<
+  GameState,
+  'player' | 'currentGrid' | 'worldConfig' | 'coordUtils' | 'forceTileVisit' | 'exploredTiles' | 'visitedTiles'
+>
+
+/** Moves the player, and notes the tile when it is another one. */
+export function updatePlayerPosition(state: Track, position: Vec3): void {
+  copy(position, state.player.position)
+  if (!state.coordUtils) return
+  const { zoom, baseTileX, baseTileY, tileSize } = state.worldConfig
+  const x = Math.floor(position.x / tileSize)
+  const z = Math.floor(position.z / tileSize)
+  const hasMoved = x !== state.currentGrid.x || z !== state.currentGrid.z
+  if (!hasMoved && !state.forceTileVisit) return
+  if (hasMoved) state.currentGrid = { x, z }
+  state.forceTileVisit = false
+  const key = tileKey(zoom, baseTileX + x, baseTileY + z)
+  state.exploredTiles.add(key)
+  state.visitedTiles.add(key)
+}
+
+export const updatePlayerRotation = (state: Pick<GameState, 'player'>, rotation: Vec3): void =>
+  copy(rotation, state.player.rotation)
+
+export const updatePlayerVelocity = (state: Pick<GameState, 'player'>, velocity: Vec3): void =>
+  copy(velocity, state.player.velocity)
+
+export function updatePlayerMouseHeightOffset({ player }: Pick<GameState, 'player'>, offset: number): void {
+  player.mouseHeightOffset = Number.isFinite(offset) ? offset : 0
+}
+
+function copy({ x, y, z }: Vec3, target: Vec3): void {
+  target.x = x
+  target.y = y
+  target.z = z
+}

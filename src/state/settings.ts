@@ -1,0 +1,184 @@
+import { buildType } from '@/core/build'
+
+/** A value that outlives the page, under a key of its own in local storage. */
+interface Setting<T> {
+  readonly key: string
+  readonly initial: T
+  /** Brings what the player chose into range. */
+  accept(value: T): T
+  /** Undefined when the stored text says nothing usable; the setting then stays as it is. Throws on broken JSON. */
+  read(text: string): T | undefined
+  write(value: T): string
+  /** Older texts and what they are called now. */
+  readonly renamed?: Readonly<Record<string, string>>
+}
+
+const isThere = (stored: unknown): boolean => stored !== null
+
+const json = <T>(key: string, initial: T, isUsable = isThere): Setting<T> => ({
+  key,
+  initial,
+  accept: (value) => value,
+  read: (text) => {
+    const stored = JSON.parse(text)
+    return isUsable(stored) ? stored : undefined
+  },
+  write: (value) => JSON.stringify(value),
+})
+
+const percent = (key: string, min: number, max: number): Setting<number> => {
+  const clamp = (value: number) => Math.min(max, Math.max(min, value))
+  return {
+    key,
+    initial: 100,
+    accept: (value) => clamp(Math.round(value)),
+    read: (text) => {
+      const stored = Number.parseInt(text, 10)
+      return Number.isNaN(stored) ? undefined : clamp(stored)
+    },
+    write: String,
+  }
+}
+
+/** One of a few words, the first of which is the default. */
+const choice = <T extends string>(
+  key: string,
+  options: readonly [T, ...T[]],
+  renamed?: Record<string, T>,
+): Setting<T> => ({
+  key,
+  initial: options[0],
+  accept: (value) => value,
+  read: (text) => options.find((option) => option === text),
+  write: String,
+  renamed,
+})
+
+/** Action to the codes of the keys that replace its default keys. */
+export type KeyBindings = Record<string, string[]>
+
+const isKeyBindings = (value: unknown): boolean => typeof value === 'object' && value !== null && !Array.isArray(value)
+
+// One group for each loader.
+
+const controls = {
+  controlMode: choice('dunmerrow_control_mode', ['keyboard'], { mouse: 'keyboard' }),
+  cameraDistance: percent('dunmerrow_camera_distance', 70, 170),
+  flightMouseLook: json('dunmerrow_flight_mouse_look', true),
+  gamepadInputMode: choice('dunmerrow_gamepad_input_mode', ['steam', 'standard']),
+  autoPauseOnFocusLoss: json('dunmerrow_auto_pause_focus_loss', true),
+  invertYAxis: json('dunmerrow_invert_y_axis', false),
+  invertLookY: json('dunmerrow_invert_look_y', false),
+  mouseAltitude: json('dunmerrow_mouse_altitude', false),
+  mouseTurn: json('dunmerrow_mouse_turn', false),
+  rightStickAltitude: json('dunmerrow_right_stick_altitude', false),
+  keyBindings: json<KeyBindings>('dunmerrow_key_bindings', {}, isKeyBindings),
+  speakToCoo: json('dunmerrow_speak_to_coo', false),
+  turnSensitivity: percent('dunmerrow_turn_sensitivity', 50, 150),
+  lookSensitivity: percent('dunmerrow_look_sensitivity', 50, 150),
+}
+
+const comfort = {
+  reducedMotion: json('dunmerrow_reduced_motion', false),
+  comfortVignette: json('dunmerrow_comfort_vignette', false),
+  compassLockNorth: json('dunmerrow_compass_lock_north', false),
+  hideNonClueText: json('dunmerrow_hide_non_clue_text', false),
+  pigeonTextScale: json('dunmerrow_text_scale', 1.5), // 1, 1.5 or 2
+}
+
+const fullScreen = { isFullScreen: json('dunmerrow_fullscreen', true) }
+const clues = { cluesEnabled: json('dunmerrow_clues_enabled', true) }
+const clueDensity = { clueDensity: json('dunmerrow_clue_density', 1) } // 0.5: half the clues
+
+const settings = { ...controls, ...comfort, ...fullScreen, ...clues, ...clueDensity }
+
+type Table = typeof settings
+type Member = keyof Table
+export type SettingsState = { -readonly [M in Member]: Table[M]['initial'] }
+
+type SetterName<M extends string> = M extends `is${infer Name}` ? `set${Name}` : `set${Capitalize<M>}`
+type Setters = { [M in Member as SetterName<M>]: (value: SettingsState[M]) => void }
+
+const setterName = (member: string) => `set${member.replace(/^is/, '').replace(/^./, (first) => first.toUpperCase())}`
+
+const settingsOf = (group: Partial<Table>) => Object.entries(group) as [Member, Setting<unknown>][]
+
+export const initialSettings = () =>
+  Object.fromEntries(settingsOf(settings).map(([member, { initial }]) => [member, initial])) as SettingsState
+
+export function settingsActions(state: SettingsState) {
+  const assign = (member: Member, value: unknown) => Object.assign(state, { [member]: value })
+
+  const load = (group: Partial<Table>) => () => {
+    for (const [member, setting] of settingsOf(group)) {
+      const stored = readText(setting.key)
+      if (stored === null) continue
+      const text = setting.renamed?.[stored] ?? stored
+      if (text !== stored) writeText(setting.key, text)
+      try {
+        const value = setting.read(text)
+        if (value !== undefined) assign(member, value)
+      } catch (error) {
+        console.warn(`Failed to parse stored setting "${setting.key}":`, error)
+      }
+    }
+  }
+
+  const setters = settingsOf(settings).map(([member, setting]) => [
+    setterName(member),
+    (value: unknown) => {
+      const accepted = setting.accept(value)
+      assign(member, accepted)
+      writeText(setting.key, setting.write(accepted))
+    },
+  ])
+
+  const loadControls = load(controls)
+
+  return {
+    ...(Object.fromEntries(setters) as Setters),
+
+    loadControlSettings() {
+      loadControls()
+      if (buildType === 'mobile') state.speakToCoo = false // not on phones; what is stored stays
+    },
+    loadReducedMotion: load(comfort),
+    loadFullScreenSetting: load(fullScreen),
+    loadCluesEnabled: load(clues),
+    loadClueDensity: load(clueDensity),
+
+    resetKeyBindings() {
+      state.keyBindings = {}
+      guarded((storage) => storage.removeItem(settings.keyBindings.key))
+    },
+
+    /** Everyone in a multiplayer game gets all clues. The player's own choice stays stored. */
+    forceFullCluesForMultiplayer() {
+      state.cluesEnabled = true
+      state.clueDensity = 1
+    },
+
+    /** Shows how a saved game was played; the player's own choice stays stored. */
+    applyClueModeFromSave(saved?: { cluesEnabled?: boolean; clueDensity?: number } | null) {
+      if (saved?.cluesEnabled === undefined) return
+      state.cluesEnabled = saved.cluesEnabled
+      state.clueDensity = saved.clueDensity ?? 1
+    },
+  }
+}
+
+const readText = (key: string) => guarded((storage) => storage.getItem(key))
+const writeText = (key: string, text: string) => guarded((storage) => storage.setItem(key, text))
+
+let reported = false
+
+/** Local storage can be full or switched off. The settings then last as long as the page. */
+function guarded<T>(use: (storage: Storage) => T): T | null {
+  try {
+    return use(localStorage)
+  } catch (error) {
+    if (!reported) console.warn('Settings cannot be kept:', error)
+    reported = true
+    return null
+  }
+}

@@ -1,0 +1,38 @@
+import { defineStore } from 'pinia'
+import { shallowReactive, toRefs } from 'vue'
+import { completionActions, completionGetters } from './completions'
+import { coverageActions, coverageGetters } from './coverage'
+import { discoveryActions, discoveryGetters } from './discoveries'
+import { packActions, packGetters } from './packs'
+import { runActions } from './run'
+import { saveActions } from './saves/actions'
+import { settingsActions } from './settings'
+import { startState } from './state'
+import { worldActions, worldGetters } from './world'
+
+/**
+ * The one store of the game: settings, the running game, its city, records and saves. It lives as long as the page.
+ * Members and getters are read as `store.name`, actions called as `store.name(argument)`.
+ */
+export const useGameStore = defineStore('game', () => {
+  const state = shallowReactive(startState())
+  const world = worldActions(state)
+  return {
+    ...toRefs(state),
+    ...settingsActions(state),
+    ...runActions(state),
+    ...world,
+    ...worldGetters(state),
+    ...coverageActions(state),
+    ...coverageGetters(state),
+    ...discoveryActions(state),
+    ...discoveryGetters(state),
+    ...completionActions(state),
+    ...completionGetters(state),
+    ...packActions(state),
+    ...packGetters(state),
+    ...saveActions(state, world),
+  }
+})
+
+export type GameStore = ReturnType<typeof useGameStore>

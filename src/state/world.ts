@@ -1,0 +1,55 @@
+import { computed } from 'vue'
+import { cityManager } from '@/core/CityManager'
+import type { CityId } from '@/core/cities/types'
+import { CoordUtils } from '@/core/tileMaths'
+import { writeLastPlayedMarker } from './saves/SaveDatabase'
+import type { GameState } from './state'
+import { buildWorldConfig, randomSpawnPosition } from './worldConfig'
+
+export function worldActions(state: GameState) {
+  function initializeWorldConfig() {
+    state.worldConfig = buildWorldConfig()
+    state.coordUtils = new CoordUtils(state.worldConfig)
+  }
+
+  return {
+    initializeWorldConfig,
+
+    /** The city is switched when the call returns; an unknown one changes nothing. What the run has gathered stays. */
+    async switchCity(city: CityId): Promise<void> {
+      if (!cityManager.setCurrentCity(city)) return
+      state.currentCity = city
+      initializeWorldConfig()
+      state.gridHitVersion++
+      state.player.position = randomSpawnPosition(cityManager.getCurrentConfig())
+      state.forceTileVisit = true
+      await writeLastPlayedMarker(city)
+    },
+  }
+}
+
+export const worldGetters = (state: GameState) => ({
+  /** What the city grid is made from. */
+  cityGridConfig: computed(() => {
+    const { baseTileX, baseTileY, tileSize, zoom, tilesX, tilesY, world, geographicBounds } = state.worldConfig
+    return {
+      baseTileX,
+      baseTileY,
+      tileSize,
+      zoom,
+      tilesX,
+      tilesY,
+      tileCount: tilesX * tilesY,
+      minX: world.min_x,
+      maxX: world.max_x,
+      minZ: world.min_z,
+      maxZ: world.max_z,
+      geographicBounds,
+    }
+  }),
+
+  playerLatLon: computed(() => {
+    const { x, z } = state.player.position
+    return state.coordUtils?.worldToLatLon(x, z) ?? { lat: 51.5, lon: -0.1 }
+  }),
+})
