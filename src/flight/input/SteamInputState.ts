@@ -1,60 +1,13 @@
-/** A stick of Steam Input. y grows away from the player, against the browser's convention. */
-export interface SteamStick {
-  x: number
-  y: number
-}
+import { desktopShell } from '@/host/desktopShell'
+import type { SteamActionSet, SteamGameplayRecord, SteamInput, SteamInputRecord, SteamMenuRecord } from '@/host/steam'
 
-/** What the desktop shell pushes for the "Gameplay" set. Missing numbers read as 0, missing booleans as false. */
-export interface SteamGameplayRecord {
-  connected: boolean
-  actionSet: 'Gameplay'
-  move?: SteamStick
-  look?: SteamStick
-  altitude?: { y: number }
-  rightTrigger?: number
-  brake?: number
-  coo?: boolean
-  pause?: boolean
-  land?: boolean
-  climb?: boolean
-  descend?: boolean
-  turnLeft?: boolean
-  turnRight?: boolean
-}
-
-export interface SteamMenuRecord {
-  connected: boolean
-  actionSet: 'Menu'
-  stick?: SteamStick
-  look?: SteamStick
-  select?: boolean
-  back?: boolean
-  up?: boolean
-  down?: boolean
-  left?: boolean
-  right?: boolean
-}
-
-export type SteamInputRecord = SteamGameplayRecord | SteamMenuRecord
-export type SteamActionSet = SteamInputRecord['actionSet']
-
-type Listener = (record: SteamInputRecord) => void
-
-/** The calls of the desktop shell that serve controllers. Each may be missing. */
-export interface SteamInputBridge {
-  /** Returns what `offInputState` wants back, or nothing: then it is the listener. */
-  onInputState?: (listener: Listener) => unknown
-  offInputState?: (subscription: unknown) => void
-  inputSetActionSet?: (name: SteamActionSet) => Promise<unknown>
-  inputAvailable?: () => Promise<{ available?: boolean }>
-  inputControllerType?: () => Promise<{ type?: string }>
-}
+export type { SteamGameplayRecord, SteamInputRecord, SteamMenuRecord }
 
 /** The controller as Steam Input sees it: one for the whole page, read by the flight input and by every menu. */
 export class SteamInputState {
   static #instance: SteamInputState | null = null
-  /** Where the shell is found; nothing outside a Steam build. */
-  static bridge: () => SteamInputBridge | undefined = () => undefined
+  /** Nothing outside a Steam build. */
+  static bridge: () => Partial<SteamInput> | undefined = () => desktopShell()?.steam
 
   #current: SteamInputRecord | null = null
   #previous: SteamInputRecord | null = null
@@ -74,7 +27,7 @@ export class SteamInputState {
   start(): void {
     const bridge = SteamInputState.bridge()
     if (this.#started || !bridge?.onInputState) return
-    const listener: Listener = (record) => {
+    const listener = (record: SteamInputRecord) => {
       this.#previous = this.#current
       this.#current = record
     }
