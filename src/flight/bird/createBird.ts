@@ -1,0 +1,28 @@
+import { Box3, BoxGeometry, Mesh, MeshBasicMaterial, type Object3D, Vector3 } from 'three'
+import { GameConstants } from '@/core/GameConstants'
+import { materialsOf } from './skins'
+
+/** Brings a loaded model to the bird's size, centred on the bird a little above its middle. */
+export function fitModel(model: Object3D): void {
+  const { TARGET_SIZE, MODEL_Y_OFFSET } = GameConstants.PLAYER
+  model.traverse((part) => {
+    if (!(part instanceof Mesh)) return
+    part.visible = true
+    part.renderOrder = GameConstants.PIGEON.RENDER_ORDER
+  })
+  for (const material of materialsOf(model)) {
+    Object.assign(material, { fog: false, transparent: true, needsUpdate: true })
+  }
+
+  const box = new Box3().setFromObject(model)
+  const { x, y, z } = box.getSize(new Vector3())
+  model.scale.multiplyScalar(TARGET_SIZE / Math.max(x, y, z))
+  const centre = box.setFromObject(model).getCenter(new Vector3())
+  model.position.sub(centre)
+  model.position.y += MODEL_Y_OFFSET
+}
+
+/** Flies in place of a model that could not be loaded. */
+export function greyBox(): Mesh {
+  return new Mesh(new BoxGeometry(10, 10, 20), new MeshBasicMaterial({ color: 0x808080 }))
+}

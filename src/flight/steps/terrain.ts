@@ -1,0 +1,57 @@
+import { MathUtils } from 'three'
+import type { PlayerObject } from '../bird/PlayerObject'
+import type { PlayerManager } from '../PlayerManager'
+
+const { clamp, lerp } = MathUtils
+
+type Terrain = Pick<
+  PlayerManager,
+  | 'worldConfig'
+  | 'heightmapManager'
+  | 'getTerrainHeightAt'
+  | 'smoothedTerrainHeight'
+  | 'terrainHeightFast'
+  | 'terrainHeightSlow'
+  | 'smoothedSlopePitch'
+  | '_cachedSlopePitch'
+>
+
+/** Keeps the bird above hills, in cities that have any. Returns how much rising ground lifts its nose. */
+export function followTerrain(flight: Terrain, bird: PlayerObject, dt: number): number {
+  const { x, z } = bird.position
+  if (hasTerrainAt(flight, x, z)) {
+    const height = flight.getTerrainHeightAt(x, z)
+    flight.smoothedTerrainHeight = lerp(flight.smoothedTerrainHeight ?? height, height, 0.08)
+    followSlope(flight, flight.smoothedTerrainHeight, bird.velocity.z)
+  } else if (flight.smoothedTerrainHeight !== null) {
+    flight.smoothedSlopePitch = lerp(flight.smoothedSlopePitch, 0, 0.05)
+    flight._cachedSlopePitch = 0
+  } else {
+    bird.position.y = bird.userData.baseHeight
+    return 0
+  }
+  const gap = bird.userData.baseHeight + flight.smoothedTerrainHeight - bird.position.y
+  bird.position.y += clamp(gap, -0.6 * dt, 0.6 * dt)
+  return flight._cachedSlopePitch
+}
+
+function hasTerrainAt({ worldConfig, heightmapManager }: Terrain, x: number, z: number): boolean {
+  const { tileSize, baseTileX, baseTileY, zoom, heightmapNamespace } = worldConfig
+  if (!heightmapManager || !(tileSize > 0)) return false
+  const tile = `${zoom}_${baseTileX + Math.floor(x / tileSize)}_${baseTileY + Math.floor(z / tileSize)}`
+  return heightmapManager.hasHeightmap(tile, heightmapNamespace)
+}
+
+/** The slope is what a quick average of the height leads a slow one by. */
+function followSlope(flight: Terrain, height: number, speed: number): void {
+  if (Math.abs(speed) < 5) {
+    flight.smoothedSlopePitch = lerp(flight.smoothedSlopePitch, 0, 0.05)
+    flight._cachedSlopePitch = 0
+    return
+  }
+  flight.terrainHeightFast = lerp(flight.terrainHeightFast ?? height, height, 0.02)
+  flight.terrainHeightSlow = lerp(flight.terrainHeightSlow ?? height, height, 0.0015)
+  const slope = clamp((flight.terrainHeightSlow - flight.terrainHeightFast) * 0.001, -Math.PI / 24, Math.PI / 24)
+  flight.smoothedSlopePitch = lerp(flight.smoothedSlopePitch, slope, 0.03)
+  flight._cachedSlopePitch = Math.abs(flight.smoothedSlopePitch) < 0.004 ? 0 : flight.smoothedSlopePitch
+}

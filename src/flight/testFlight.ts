@@ -1,0 +1,82 @@
+import { AnimationClip, BoxGeometry, Group, Mesh, MeshStandardMaterial, PerspectiveCamera, Scene } from 'three'
+import type { CameraControls, FlightControls, FlightInput } from './controls'
+import { PlayerManager, type PlayerOptions } from './PlayerManager'
+
+/** Controls for tests: plain fields that the test writes. */
+export class HeldControls implements FlightControls, CameraControls {
+  stick: ReturnType<FlightControls['getAnalogInput']> = null
+  roll = 0
+  clap = false
+  key = 0 // 1 dives; the keys' own intent is taken as complete
+  pointer = { x: 0, y: 0 }
+  device = 'keyboard'
+  mouseAltitude = false
+
+  getAnalogInput = () => this.stick
+  consumeRollRequest = () => {
+    const roll = this.roll
+    this.roll = 0
+    return roll
+  }
+  consumeClapRequest = () => {
+    const clap = this.clap
+    this.clap = false
+    return clap
+  }
+  getMouseScreenOffset = () => (this.key ? { x: 0, y: this.key } : this.pointer)
+  getKeyboardFlightIntentY = () => this.key
+  getScrollAltitudeIntentY = () => 0
+  getLastInputDevice = () => this.device
+  isTouchControlsEnabled = () => false
+  isMouseAltitudeEnabled = () => this.mouseAltitude
+  isGamepadAltitudeActive = () => this.device === 'gamepad' && this.pointer.y !== 0
+  getLookOffset = () => ({ x: 0, y: 0 })
+  resetLookOffset = () => {}
+}
+
+export const LEVEL: FlightInput = {
+  movingForward: false,
+  movingBackward: false,
+  rotatingLeft: false,
+  rotatingRight: false,
+}
+
+const world = {
+  world: { min_x: -5000, max_x: 5000, min_z: -5000, max_z: 5000 },
+  baseTileX: 0,
+  baseTileY: 0,
+  tileSize: 1000,
+  zoom: 14,
+  heightmapNamespace: 'test',
+}
+
+/** A bird in the middle of an empty, windless world that does not wobble, with a box for a body and a 1 s wing beat. */
+export async function startFlight(options?: PlayerOptions) {
+  const rolls = { count: 0 }
+  const store = {
+    activeSkin: null as string | null,
+    recordBarrelRoll: () => {
+      rolls.count++
+    },
+  }
+  const flight = new PlayerManager(new Scene(), new PerspectiveCamera(40), store, world, options)
+  const model = new Group().add(new Mesh(new BoxGeometry(2, 0.4, 1), new MeshStandardMaterial()))
+  flight.setPlayerModel(model, [new AnimationClip('beat', 1, [])])
+  await flight.createPlayer({ position: { x: 20, y: 100, z: 0 } })
+  const controls = new HeldControls()
+  flight.setInputHandler(controls)
+  flight.setWindEnabled(false)
+
+  /** Flies on with these controls; `watch` sees every frame. */
+  const fly = (seconds: number, input: Partial<FlightInput> = {}, watch = () => {}) => {
+    const record = { ...LEVEL, ...input }
+    flight.setDeltaTime(1 / 60)
+    for (let frame = 0; frame < Math.round(seconds * 60); frame++) {
+      flight.updatePlayer(record)
+      watch()
+    }
+  }
+  const bird = flight.getPlayerObject()
+  if (!bird) throw new Error('no bird')
+  return { flight, bird, model, controls, fly, rolls }
+}

@@ -1,0 +1,162 @@
+import {
+  AdditiveBlending,
+  BufferAttribute,
+  BufferGeometry,
+  CatmullRomCurve3,
+  DynamicDrawUsage,
+  Mesh,
+  MeshBasicMaterial,
+  Vector3,
+} from 'three'
+
+/**
+ * A thin tube through the latest positions of a bird, solid at its far end and fading towards the bird. Its buffers are
+ * made once, for as many points as it may hold.
+ */
+export class TrailTube extends Mesh<BufferGeometry, MeshBasicMaterial> {
+  readonly points: Vector3[] = [] // oldest first
+  readonly gaps: boolean[] = [] // by point: not drawn there
+  changed = false // since the last refill
+  readonly #spare: Vector3[] = []
+  readonly #centres: Vector3[]
+  #sides: number
+
+  constructor(
+    readonly maxPoints: number,
+    sides: number,
+    opacity: number,
+  ) {
+    const look = { transparent: true, vertexColors: true, depthWrite: false, blending: AdditiveBlending, opacity }
+    super(tubeGeometry(maxPoints, sides), new MeshBasicMaterial(look))
+    this.#sides = sides
+    this.#centres = Array.from({ length: maxPoints }, () => new Vector3())
+    this.frustumCulled = false
+    this.visible = false
+  }
+
+  addPoint(point: Vector3, isGap: boolean): void {
+    if (this.points.length === this.maxPoints) this.dropOldest()
+    this.points.push((this.#spare.pop() ?? new Vector3()).copy(point))
+    this.gaps.push(isGap)
+    this.changed = true
+  }
+
+  dropOldest(): void {
+    const oldest = this.points.shift()
+    if (!oldest) return
+    this.#spare.push(oldest)
+    this.gaps.shift()
+    this.changed = true
+  }
+
+  refill(radius: number, sides: number): void {
+    if (sides !== this.#sides) {
+      this.geometry.dispose()
+      this.geometry = tubeGeometry(this.maxPoints, sides)
+      this.#sides = sides
+    }
+    const last = this.points.length - 1
+    this.geometry.setDrawRange(0, Math.max(0, last) * sides * 6)
+    if (last < 1) return
+    spreadEvenly(this.points, this.#centres)
+    const { position, color } = this.geometry.attributes as Record<string, BufferAttribute>
+    let vertex = 0
+    for (let ring = 0; ring <= last; ring++) {
+      turnFrame(this.#centres, ring, last)
+      const alpha = this.gaps[ring] ? 0 : 1 - ring / last
+      const { x, y, z } = this.#centres[ring]
+      for (let side = 0; side <= sides; side++, vertex++) {
+        const angle = (2 * Math.PI * side) / sides
+        const n = -Math.cos(angle) * radius
+        const b = Math.sin(angle) * radius
+        position.setXYZ(
+          vertex,
+          x + n * normal.x + b * binormal.x,
+          y + n * normal.y + b * binormal.y,
+          z + n * normal.z + b * binormal.z,
+        )
+        color.setW(vertex, alpha)
+      }
+    }
+    position.needsUpdate = color.needsUpdate = true
+  }
+
+  empty(): void {
+    while (this.points.length > 0) this.dropOldest()
+    this.changed = false
+    this.visible = false
+    this.geometry.setDrawRange(0, 0)
+  }
+
+  override dispose(): void {
+    this.removeFromParent()
+    this.geometry.dispose()
+    this.material.dispose()
+  }
+}
+
+/** Rings of `sides` + 1 vertices, white, joined in order. */
+function tubeGeometry(rings: number, sides: number): BufferGeometry {
+  const vertices = rings * (sides + 1)
+  const index = new Uint32Array((rings - 1) * sides * 6)
+  let i = 0
+  for (let ring = 0; ring < rings - 1; ring++) {
+    for (let side = 0; side < sides; side++) {
+      const here = ring * (sides + 1) + side
+      const next = here + sides + 1
+      index.set([here, next, here + 1, next, next + 1, here + 1], i)
+      i += 6
+    }
+  }
+  const geometry = new BufferGeometry()
+  geometry.setAttribute('position', new BufferAttribute(new Float32Array(vertices * 3), 3).setUsage(DynamicDrawUsage))
+  geometry.setAttribute(
+    'color',
+    new BufferAttribute(new Float32Array(vertices * 4).fill(1), 4).setUsage(DynamicDrawUsage),
+  )
+  geometry.setIndex(new BufferAttribute(index, 1))
+  geometry.setDrawRange(0, 0)
+  return geometry
+}
+
+const STEPS = 200
+const lengths = new Float64Array(STEPS + 1)
+const curve = new CatmullRomCurve3()
+const from = new Vector3()
+const to = new Vector3()
+
+/** Places as many centres as there are points at equal distances along the curve through them. */
+function spreadEvenly(points: Vector3[], centres: Vector3[]): void {
+  curve.points = points
+  curve.getPoint(0, from)
+  for (let step = 1; step <= STEPS; step++) {
+    curve.getPoint(step / STEPS, to)
+    lengths[step] = lengths[step - 1] + from.distanceTo(to)
+    from.copy(to)
+  }
+  const last = points.length - 1
+  let step = 0
+  for (let i = 0; i <= last; i++) {
+    const length = (lengths[STEPS] * i) / last
+    while (step < STEPS - 1 && lengths[step + 1] < length) step++
+    const share = (length - lengths[step]) / (lengths[step + 1] - lengths[step] || 1)
+    curve.getPoint(Math.min(1, (step + share) / STEPS), centres[i])
+  }
+}
+
+const tangent = new Vector3()
+const normal = new Vector3()
+const binormal = new Vector3()
+
+/** Carries the ring's frame on from the ring before it, so that the tube does not twist. */
+function turnFrame(centres: Vector3[], ring: number, last: number): void {
+  tangent.subVectors(centres[Math.min(ring + 1, last)], centres[Math.max(ring - 1, 0)]).normalize()
+  if (ring === 0) {
+    const x = Math.abs(tangent.x)
+    const y = Math.abs(tangent.y)
+    const z = Math.abs(tangent.z)
+    normal.set(x <= y && x <= z ? 1 : 0, y < x && y <= z ? 1 : 0, z < x && z < y ? 1 : 0)
+  }
+  normal.addScaledVector(tangent, -normal.dot(tangent)).normalize()
+  binormal.crossVectors(tangent, normal)
+}
