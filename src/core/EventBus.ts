@@ -1,4 +1,4 @@
-import type { Vector3Like } from 'three'
+import type { Vec3 } from './cities/values'
 
 type Handler<Payload> = (payload: Payload) => void
 
@@ -42,21 +42,21 @@ export class EventBus<Events extends object> {
 /** What happens in a game, and what is said about it. A `gridKey` names a section: "12,-7". */
 export interface GameEvents {
   /** A coo has hit a pigeon of the city. */
-  pigeonHit: { hitId: string; gridKey: string; position: Vector3Like; isSoulmate: boolean }
+  pigeonHit: { hitId: string; gridKey: string; position: Vec3; isSoulmate: boolean }
   /** Found by a coo here, or told by the network: only then there is a `playerId`. */
-  soulmateFound: { position: Vector3Like; playerId?: string; isLocalPlayer?: boolean }
+  soulmateFound: { position: Vec3; playerId?: string; isLocalPlayer?: boolean }
   /** The players are named in a network game only. */
   scoreChanged: { score: number; delta: number; playerId?: string; isLocalPlayer?: boolean }
   gridHitDataUpdated: { gridKey: string; totalPigeons: number; pigeonsHit: number }
   /** The bird has entered another section: its indices. */
   gridSectionChanged: { x: number; z: number }
   /** The player starts a coo in a network game. */
-  playerCoo: { position: Vector3Like; radius: number }
+  playerCoo: { position: Vec3; radius: number }
   /** The player's coo has reached another player in a find-each-other game. */
-  playerFoundLocal: { targetPlayerId: string; position: Vector3Like }
+  playerFoundLocal: { targetPlayerId: string; position: Vec3 }
 
   // What the network reports
-  playerJoined: { playerId: string; position: Vector3Like }
+  playerJoined: { playerId: string; position: Vec3 }
   playerLeft: { playerId: string }
   remotePlayerMoved: {
     playerId: string
@@ -68,11 +68,11 @@ export interface GameEvents {
     landed: boolean
     alt: number // how much higher that bird is drawn
   }
-  remotePlayerCooed: { playerId: string; position: Vector3Like; radius: number }
+  remotePlayerCooed: { playerId: string; position: Vec3; radius: number }
   playerFound: {
     finderId: string
     foundId: string
-    position: Vector3Like
+    position: Vec3
     isFinderLocalPlayer: boolean
     isFoundLocalPlayer: boolean
   }
@@ -85,7 +85,7 @@ export interface GameEvents {
   }
   soulmateUpdate: {
     gridKey: string
-    position: Vector3Like
+    position: Vec3
     velocity: { x: number; z: number }
     found: boolean
     foundBy: string // "" before it is found

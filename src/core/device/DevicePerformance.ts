@@ -1,0 +1,98 @@
+import { phoneBridge } from '@/host/phoneBridge'
+import { type GpuCapabilities, getGpuCapabilities } from './gpuProbe'
+
+export type DeviceTier = 'low' | 'medium' | 'high'
+
+/** What a device tells about itself. Nothing is null where it does not. */
+export interface DeviceFacts extends GpuCapabilities {
+  /** "web" in a browser, also when it plays a phone. */
+  platform: 'ios' | 'android' | 'web'
+  iosMajor: number | null
+  cores: number | null
+  /** Gigabytes. */
+  deviceMemory: number | null
+  /** Device pixels to one CSS pixel. */
+  dpr: number
+  /** CSS pixels. */
+  screenW: number | null
+  screenH: number | null
+}
+
+export interface DeviceDiagnostics extends DeviceFacts {
+  tier: DeviceTier
+  /** Weaknesses counted; 0 off phones. */
+  score: number
+}
+
+/** Is the game on a phone or tablet right now? `/?mobile=1` says yes in any browser. */
+export const isMobile = (): boolean =>
+  phoneBridge() !== null || new URLSearchParams(globalThis.location?.search).get('mobile') === '1'
+
+let tier: DeviceTier | undefined
+
+/** How strong the device is. Decided once a run; only phones are ever less than high. */
+export function getPerformanceTier(): DeviceTier {
+  tier ??= isMobile() ? ratePhone(readDevice()).tier : 'high'
+  return tier
+}
+
+export const isLowTierDevice = (): boolean => getPerformanceTier() === 'low'
+
+export function getDeviceDiagnostics(): DeviceDiagnostics {
+  const device = readDevice()
+  return { ...device, tier: getPerformanceTier(), score: isMobile() ? ratePhone(device).score : 0 }
+}
+
+function readDevice(): DeviceFacts {
+  const { userAgent, hardwareConcurrency, deviceMemory } = navigator as Navigator & { deviceMemory?: number }
+  const ios = /OS (\d+)[_.]/i.exec(userAgent)
+  return {
+    platform: phoneBridge()?.platform ?? 'web',
+    iosMajor: ios ? Number(ios[1]) : null,
+    cores: hardwareConcurrency || null,
+    deviceMemory: deviceMemory || null,
+    dpr: devicePixelRatio || 1,
+    screenW: screen.width || null,
+    screenH: screen.height || null,
+    ...getGpuCapabilities(),
+  }
+}
+
+export function ratePhone(device: DeviceFacts): { tier: DeviceTier; score: number } {
+  if (device.platform !== 'ios') {
+    const score = countAndroidWeaknesses(device)
+    return { tier: score >= 3 ? 'low' : 'high', score }
+  }
+  const score = countIosWeaknesses(device)
+  const isTablet = shortSide(device) >= 700
+  return { tier: score >= 4 ? 'low' : score >= 2 || !isTablet ? 'medium' : 'high', score }
+}
+
+const WEAK_GPUS = /adreno [345]|mali-4|mali-t[678]|mali-g5|powervr sgx|powervr rogue ge|vivante/
+const MIDDLING_GPUS = /adreno 6|mali-g7/
+
+function countAndroidWeaknesses({ renderer, deviceMemory, cores, screenW, screenH }: DeviceFacts): number {
+  let score = 0
+  if (WEAK_GPUS.test(renderer)) score += 3
+  if (MIDDLING_GPUS.test(renderer)) score += 1
+  if (deviceMemory) score += deviceMemory <= 2 ? 3 : deviceMemory <= 4 ? 1 : 0
+  if (cores) score += cores <= 4 ? 2 : cores <= 6 ? 1 : 0
+  if (screenW && screenH && screenW * screenH <= 1280 * 720) score += 1
+  return score
+}
+
+function countIosWeaknesses(device: DeviceFacts): number {
+  const { iosMajor, cores, dpr, maxTextureSize, maxRenderbufferSize, maxFragmentUniformVectors } = device
+  let score = 0
+  if (iosMajor) score += iosMajor <= 15 ? 3 : iosMajor <= 16 ? 1 : 0
+  if (cores) score += cores <= 2 ? 3 : cores <= 4 ? 2 : cores <= 6 ? 1 : 0
+  if (shortSide(device) <= 375 && longSide(device) <= 667 && dpr <= 2) score += 1
+  if (maxTextureSize && maxTextureSize <= 8192) score += 2
+  if (maxRenderbufferSize && maxRenderbufferSize <= 8192) score += 1
+  if (maxFragmentUniformVectors && maxFragmentUniformVectors <= 512) score += 1
+  return score
+}
+
+type Screen = Pick<DeviceFacts, 'screenW' | 'screenH'>
+const shortSide = ({ screenW, screenH }: Screen) => Math.min(screenW ?? innerWidth, screenH ?? innerHeight)
+const longSide = ({ screenW, screenH }: Screen) => Math.max(screenW ?? innerWidth, screenH ?? innerHeight)
