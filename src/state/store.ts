@@ -5,7 +5,7 @@ import { coverageActions, coverageGetters } from './coverage'
 import { discoveryActions, discoveryGetters } from './discoveries'
 import { packActions, packGetters } from './packs'
 import { runActions } from './run'
-import { saveActions } from './saves/actions'
+import { saveActions, saveGetters } from './saves/actions'
 import { settingsActions } from './settings'
 import { startState } from './state'
 import { worldActions, worldGetters } from './world'
@@ -32,6 +32,7 @@ export const useGameStore = defineStore('game', () => {
     ...packActions(state),
     ...packGetters(state),
     ...saveActions(state, world),
+    ...saveGetters(state),
   }
 })
 

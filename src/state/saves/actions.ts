@@ -1,3 +1,4 @@
+import { computed } from 'vue'
 import { cityManager } from '@/core/CityManager'
 import type { CityId } from '@/core/cities/types'
 import type { GameState } from '../state'
@@ -94,3 +95,8 @@ export function saveActions(state: GameState, { switchCity }: { switchCity: Swit
     },
   }
 }
+
+export const saveGetters = (state: GameState) => ({
+  /** `store.hasAutosaveForCity(city)` */
+  hasAutosaveForCity: computed(() => (city: CityId) => state.autosaveCities.has(city)),
+})

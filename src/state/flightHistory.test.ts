@@ -1,0 +1,81 @@
+import { beforeEach, expect, it } from 'vitest'
+import {
+  addFlightPoint,
+  clearFlightHistory,
+  FLIGHT_MAX_POINTS,
+  flightPathLength,
+  formatFlightDistance,
+  getFlightCellSize,
+  getFlightPoints,
+  getTravelDistance,
+  resetTravelDistance,
+  restoreFlightHistory,
+  serializeFlightHistory,
+  setFlightHistoryMaxPoints,
+} from './flightHistory'
+
+beforeEach(() => {
+  setFlightHistoryMaxPoints(FLIGHT_MAX_POINTS)
+  clearFlightHistory()
+  resetTravelDistance()
+})
+
+function fly(...xs: number[]): void {
+  for (const x of xs) addFlightPoint(x, 0, 'london')
+}
+const path = () => getFlightPoints().map(({ x }) => x)
+
+it('keeps one point a cell and counts every metre that was flown, but no jump', () => {
+  fly(0, 10, 20, 10, Number.NaN, 0)
+  expect(path()).toEqual([0])
+  expect(getTravelDistance()).toBe(40)
+  fly(399.5, 799.5, -0.5) // 399.5 counts, 400 and 800 do not
+  expect(getTravelDistance()).toBe(439.5)
+  expect(path()).toEqual([0, 399.5, 799.5, -0.5])
+})
+
+it('starts a new path in another city and goes on with the distance', () => {
+  fly(0, 50)
+  addFlightPoint(80, 0, 'paris')
+  addFlightPoint(90, 0, 'paris')
+  expect(path()).toEqual([80])
+  expect(getTravelDistance()).toBe(60)
+  expect(serializeFlightHistory('london')).toBeNull()
+})
+
+it('widens the cells, then thins evenly, when the path is longer than the device keeps', () => {
+  fly(...Array.from({ length: 100 }, (_, i) => i * 30))
+  setFlightHistoryMaxPoints(60)
+  expect(getFlightCellSize()).toBe(57) // 25, 38, 57
+  expect(path().length).toBeLessThanOrEqual(60)
+
+  restoreFlightHistory('london', { cell: 1, pts: [0, 0, 1e9, 0, 2e9, 0, 3e9, 0] })
+  setFlightHistoryMaxPoints(1) // never fewer than two
+  expect(path()).toEqual([0, 3e9])
+})
+
+it('measures the path without its gaps', () => {
+  fly(0, 62.5, 125.1) // 2.5 cells, and a little more
+  expect(flightPathLength()).toBe(62.5)
+})
+
+it('comes back from a saved game, even a damaged one', () => {
+  fly(10.5, 60)
+  addFlightPoint(-10.5, 99, 'london')
+  const record = serializeFlightHistory('london')
+  expect(record).toEqual({ cell: 25, pts: [11, 0, 60, 0, -10, 99] })
+  restoreFlightHistory('london', { cell: 37.6, pts: [1, 1, Number.NaN, 1, 2, 2, 90, 0, 5] })
+  expect([getFlightCellSize(), path()]).toEqual([38, [1, 90]])
+  restoreFlightHistory('london', { cell: -1 })
+  expect([getFlightCellSize(), path()]).toEqual([25, []])
+})
+
+it.each([
+  [Number.NaN, null],
+  [99.9, null],
+  [100, '100 m'],
+  [999.6, '1000 m'],
+  [1000, '1.0 km'],
+  [12_345, '12.3 km'],
+  [100_000, '100 km'],
+])('writes %d metres as %s', (metres, text) => expect(formatFlightDistance(metres)).toBe(text))
