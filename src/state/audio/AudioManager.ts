@@ -1,0 +1,172 @@
+import { Howl, Howler, type HowlOptions } from 'howler'
+import { buildType } from '@/core/build'
+import { createShuffle } from './shuffle'
+import { changeVolume, type VolumeKey, volumes } from './volumes'
+
+export { getVolumeSetting, VOLUME_DEFAULTS } from './volumes'
+
+const FADE_MS = 1000
+const LOUD_REPLY_COO = 0.9
+const isPhone = buildType === 'mobile'
+
+let isEnabled = true
+
+/** Switched off, nothing starts any more; what plays goes on. */
+export function setGameAudioEnabled(enabled: boolean): void {
+  isEnabled = enabled
+}
+
+/** A missing file is silence and one warning. */
+const createSound = (file: string, options: Partial<HowlOptions>) =>
+  new Howl({
+    src: `audio/${file}.mp3`,
+    onloaderror: (_id, reason) => {
+      if (!Howler.noAudio) console.warn(`No sound from ${file}.mp3:`, reason)
+    },
+    ...options,
+  })
+
+// Short sounds are loaded with the page, so that they play without delay.
+
+const shortSound = (key: VolumeKey, ...files: string[]) => ({
+  key,
+  choice: files.map((file) => createSound(file, { volume: volumes[key] / 100 })),
+})
+
+const menuStart = shortSound('menuStartSound', 'main-menu_start')
+const menuBack = shortSound('menuBackSound', 'menu_back-to-main')
+const mapSelect = shortSound('mapSelectSound', 'menu_map-select')
+const areaDiscover = shortSound('areaDiscoverSound', 'new-area-discover')
+const birdseed = shortSound('birdseedSound', 'birdseed')
+const replyCoo = shortSound('npcReplyCoo', 'replycoo1', 'replycoo2', 'replycoo3')
+
+function play({ choice }: ReturnType<typeof shortSound>, volume?: number): void {
+  if (!isEnabled) return
+  const sound = choice[Math.floor(Math.random() * choice.length)]
+  const id = sound.play()
+  if (volume !== undefined) sound.volume(volume, id)
+}
+
+export function playMenuStartSound(): void {
+  if (isEnabled) stopTitleTheme()
+  play(menuStart)
+}
+export const playMenuBackSound = (): void => play(menuBack)
+export const playMapSelectSound = (): void => play(mapSelect)
+export const playAreaDiscoverSound = (): void => play(areaDiscover)
+export const playBirdseedSound = (): void => play(birdseed)
+export const playReplyCoo = (): void => play(replyCoo)
+/** Another player has come in. */
+export const playReplyCooLoud = (): void => play(replyCoo, LOUD_REPLY_COO)
+
+// Music and wind. Phones stream these long files, and end them at once.
+
+function startLong(file: string, options: Partial<HowlOptions>): Howl {
+  const sound = createSound(`soundtrack/${file}`, { html5: isPhone, ...options })
+  sound.on('playerror', () => sound.once('unlock', () => sound.play())) // the page waits for the first touch
+  sound.play()
+  return sound
+}
+
+/** The caller has forgotten the sound already, so that a new one can start beside it. */
+function fadeAway(sound: Howl | null): void {
+  if (!sound) return
+  sound.off() // also what would start it later, once it is loaded or the page may play
+  if (isPhone || !sound.playing()) {
+    sound.unload()
+    return
+  }
+  sound.fade(sound.volume(), 0, FADE_MS)
+  setTimeout(() => sound.unload(), FADE_MS)
+}
+
+let theme: Howl | null = null
+
+export function startTitleTheme(): void {
+  if (isEnabled) theme ??= startLong('title_screen_theme', { loop: true, volume: volumes.titleScreenTheme / 100 })
+}
+
+export function stopTitleTheme(): void {
+  fadeAway(theme)
+  theme = null
+}
+
+let track: Howl | null = null
+const nextTrack = createShuffle(5)
+
+export function startSoundtrack(): void {
+  if (!track?.playing()) playNextTrack()
+}
+
+function playNextTrack(): void {
+  if (!isEnabled) return
+  track?.off()
+  track?.unload()
+  track = startLong(`flight-test${nextTrack() + 1}`, { volume: volumes.inGameSong / 100, onend: playNextTrack })
+}
+
+export function stopSoundtrack(): void {
+  fadeAway(track)
+  track = null
+}
+
+let wind: Howl | null = null
+const air = { intensity: 0, level: 1 }
+
+/** Before it plays, howler would queue every change of every frame. */
+function blow(): void {
+  if (!wind?.playing()) return
+  wind.volume((volumes.ambientLoop / 100) * (0.62 + 0.38 * air.level))
+  wind.rate(1 + 0.22 * air.intensity)
+}
+
+export function startAmbientLoop(): void {
+  if (isEnabled) wind ??= startLong('wind-bed-loop', { loop: true, volume: 0, onplay: blow })
+}
+
+/** Every frame: how fast the air rushes past, and how much of it is heard. Both 0 to 1; tiny changes are ignored. */
+export function setWindAmbience(intensity: number, level = 1): void {
+  const i = Number.isFinite(intensity) ? Math.min(1, Math.max(0, intensity)) : 0
+  const l = Number.isFinite(level) ? Math.min(1, Math.max(0, level)) : 1
+  if (Math.abs(i - air.intensity) < 0.004 && Math.abs(l - air.level) < 0.004) return
+  air.intensity = i
+  air.level = l
+  blow()
+}
+
+export function stopAmbientLoop(): void {
+  fadeAway(wind)
+  wind = null
+  air.intensity = 0
+  air.level = 1
+}
+
+// Volumes
+
+let onPlayerCooVolume: ((volume: number) => void) | undefined
+
+/** The player's own coo has its sound elsewhere: this hears its volume, 0 to 1, at once and after every change. */
+export function setPlayerCooVolumeListener(listener: (volume: number) => void): void {
+  onPlayerCooVolume = listener
+  listener(volumes.playerCoo / 100)
+}
+
+/** Also reaches what is playing. */
+export function setVolumeSetting(key: VolumeKey, percent: number): void {
+  changeVolume(key, percent)
+  setMasterVolume()
+  for (const { key, choice } of [menuStart, menuBack, mapSelect, areaDiscover, birdseed, replyCoo]) {
+    for (const sound of choice) sound.volume(volumes[key] / 100)
+  }
+  theme?.volume(volumes.titleScreenTheme / 100)
+  track?.volume(volumes.inGameSong / 100)
+  blow()
+  onPlayerCooVolume?.(volumes.playerCoo / 100)
+}
+
+function setMasterVolume(): void {
+  const { master } = volumes
+  Howler.volume(Number.isFinite(master) ? Math.min(100, Math.max(0, master)) / 100 : 1)
+}
+
+setMasterVolume()

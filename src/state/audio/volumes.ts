@@ -1,0 +1,58 @@
+/** Percent. What a group holds is only the player's last choice for it; its members hold what is heard. */
+export const VOLUME_DEFAULTS = {
+  master: 100,
+  soundEffects: 100, // a group
+  voice: 100, // a group
+  inGameSong: 40,
+  titleScreenTheme: 40,
+  ambientLoop: 100,
+  confirmSound: 30,
+  birdseedSound: 52,
+  menuStartSound: 40,
+  menuBackSound: 40,
+  mapSelectSound: 40,
+  areaDiscoverSound: 35,
+  playerCoo: 35,
+  npcReplyCoo: 10,
+}
+
+export type VolumeKey = keyof typeof VOLUME_DEFAULTS
+
+export const VOLUME_GROUPS: Partial<Record<VolumeKey, readonly VolumeKey[]>> = {
+  soundEffects: [
+    'ambientLoop',
+    'birdseedSound',
+    'mapSelectSound',
+    'areaDiscoverSound',
+    'confirmSound',
+    'menuStartSound',
+    'menuBackSound',
+  ],
+  voice: ['playerCoo', 'npcReplyCoo'],
+}
+
+const STORAGE_KEY = 'dunmerrow_volume_settings_v3'
+
+export const volumes = readVolumes()
+
+function readVolumes(): typeof VOLUME_DEFAULTS {
+  try {
+    return { ...VOLUME_DEFAULTS, ...JSON.parse(localStorage.getItem(STORAGE_KEY) ?? '{}') }
+  } catch {
+    return { ...VOLUME_DEFAULTS }
+  }
+}
+
+export const getVolumeSetting = (key: VolumeKey): number => volumes[key]
+
+/** Sets one volume, or a group's and with it that of every member: its own default, scaled. */
+export function changeVolume(key: VolumeKey, percent: number): void {
+  volumes[key] = percent
+  for (const member of VOLUME_GROUPS[key] ?? []) volumes[member] = Math.round((VOLUME_DEFAULTS[member] * percent) / 100)
+  if (key === 'inGameSong') volumes.titleScreenTheme = percent
+  try {
+    localStorage.setItem(STORAGE_KEY, JSON.stringify(volumes))
+  } catch {
+    // Full or switched off: the volumes last as long as the page.
+  }
+}
