@@ -191,13 +191,13 @@ const crossing = (a: Point, b: Point, axis: 'x' | 'z', limit: number): Point =>
 /** The pieces of a polyline inside the rectangle; its border counts as inside. */
 export function clipPolylineToRect(line: Polyline, rect: Rect): Point[][] {
   const runs: Point[][] = []
-  let end: Point | null = null // of the run that may go on
+  let end: Point | undefined // of the run that may go on
   for (let i = 1; i < line.length; i++) {
     const piece = clipSegmentToRect(line[i - 1], line[i], rect)
     const goesOn = piece && end && Math.abs(end.x - piece[0].x) <= 1e-6 && Math.abs(end.z - piece[0].z) <= 1e-6
     if (goesOn) runs[runs.length - 1].push(piece[1])
     else if (piece) runs.push(piece)
-    end = piece && piece[1]
+    end = piece?.[1]
   }
   return runs
 }
@@ -253,4 +253,20 @@ export function segmentsMeet(p1: Point, p2: Point, q1: Point, q2: Point): boolea
     (Math.abs(d3) < 1e-9 && withinSegmentBox(q1, p1, q2)) ||
     (Math.abs(d4) < 1e-9 && withinSegmentBox(q1, p2, q2))
   )
+}
+
+/** Does a segment keep `margin` metres away from a polygon, inside and out? */
+export function polygonClearOfSegment(poly: Polygon, a: Point, b: Point, margin: number): boolean {
+  if (pointInPolygon(a, poly) || pointInPolygon(b, poly)) return false
+  return poly.every((p, i) => {
+    const q = poly[(i + 1) % poly.length]
+    if (segmentsMeet(p, q, a, b)) return false
+    const distance = Math.min(
+      pointSegmentDistance(p, a, b),
+      pointSegmentDistance(q, a, b),
+      pointSegmentDistance(a, p, q),
+      pointSegmentDistance(b, p, q),
+    )
+    return distance >= margin
+  })
 }

@@ -1,0 +1,123 @@
+import { BoundedCache } from './boundedCache'
+import { CityCells } from './CityCells'
+import type { Polygon, Rect } from './geometry2d'
+import type { CityGround } from './ground/CityGround'
+import type { BuildingRecord, DataCenterSignSite, District, RealizedTile, StreetEntry, TreeEntry } from './records'
+import { type PreviewFeatures, previewFeatures, type RoadPolyline, roadPolylines } from './tiles/planViews'
+import { realizeTile } from './tiles/realizeTile'
+import { writeStreets } from './tiles/streetsFile'
+import { gatherBuildings } from './tiles/tileBuildings'
+import { parseTileKey } from './tiles/tileFrame'
+import { plantTrees } from './tiles/treesFile'
+
+/**
+ * A whole city, derived from a seed and the ground that it stands on, tile by tile and in any order. Everything it hands
+ * out is shared and must not be changed. Positions are metres from the city's north-west corner; what belongs to a tile
+ * is measured from the tile's centre.
+ */
+export class CityPlan {
+  readonly seed: number
+  readonly tilesX: number
+  readonly tilesY: number
+  readonly tileSize: number
+  readonly worldW: number
+  readonly worldH: number
+
+  protected readonly cells: CityCells
+  readonly #tiles = new BoundedCache<RealizedTile>(64)
+  readonly #tileBuildings = new BoundedCache<BuildingRecord[]>(12)
+
+  constructor(
+    seed: number,
+    readonly ground: CityGround,
+  ) {
+    this.seed = seed >>> 0
+    this.tilesX = ground.frame.tilesX
+    this.tilesY = ground.frame.tilesY
+    this.tileSize = ground.frame.tileSize
+    this.worldW = this.tilesX * this.tileSize
+    this.worldH = this.tilesY * this.tileSize
+    this.cells = new CityCells(this.seed, ground)
+  }
+
+  /** Roof signs of the campuses whose buildings have been asked for. */
+  get dataCenterSigns(): DataCenterSignSite[] {
+    return [...this.cells.signs.values()]
+  }
+
+  realizeTile(gx: number, gz: number): RealizedTile {
+    return this.#tiles.getOrMake(`${gx},${gz}`, () => realizeTile(gx, gz, this.cells))
+  }
+
+  getTileBuildings(gx: number, gz: number): BuildingRecord[] {
+    return this.#tileBuildings.getOrMake(`${gx},${gz}`, () => gatherBuildings(gx, gz, this.cells))
+  }
+
+  /**
+   * The work of `realizeTile` and `getTileBuildings` in small steps, for the spare time between frames. Once it is done,
+   * both answer at once.
+   */
+  *prepareTile(gx: number, gz: number): Generator<void, void> {
+    const { tileSize } = this
+    const area = { minX: gx * tileSize, minZ: gz * tileSize, maxX: (gx + 1) * tileSize, maxZ: (gz + 1) * tileSize }
+    for (const place of this.ground.cellsIn(area)) {
+      this.cells.buildings(place)
+      yield
+    }
+    this.realizeTile(gx, gz)
+    yield
+    this.getTileBuildings(gx, gz)
+  }
+
+  releaseTile(gx: number, gz: number): void {
+    this.#tiles.delete(`${gx},${gz}`)
+    this.#tileBuildings.delete(`${gx},${gz}`)
+  }
+
+  /** By a key such as "14_2003_5684". A tile outside the city has no streets. */
+  getStreetsJson(tileKey: string): StreetEntry[] {
+    const tile = parseTileKey(tileKey, this.ground.frame)
+    return tile ? writeStreets(this.realizeTile(tile.gx, tile.gz), this.ground.frame, this.seed) : []
+  }
+
+  getTreesJson(tileKey: string): TreeEntry[] {
+    const tile = parseTileKey(tileKey, this.ground.frame)
+    return tile ? plantTrees(this.realizeTile(tile.gx, tile.gz), this.ground, this.seed) : []
+  }
+
+  getRoadPolylines(minX: number, minZ: number, maxX: number, maxZ: number): RoadPolyline[] {
+    return roadPolylines(this.ground, { minX, minZ, maxX, maxZ })
+  }
+
+  getPreviewFeatures(minX: number, minZ: number, maxX: number, maxZ: number): PreviewFeatures {
+    return previewFeatures(this.cells, { minX, minZ, maxX, maxZ })
+  }
+
+  getWaterPolys(minX: number, minZ: number, maxX: number, maxZ: number): Polygon[] {
+    return this.ground.waterIn({ minX, minZ, maxX, maxZ }, 0).polys
+  }
+
+  waterSignedDist(x: number, z: number): number {
+    return this.ground.waterSignedDist(x, z)
+  }
+  densityAt(x: number, z: number): number {
+    return this.ground.densityAt(x, z)
+  }
+  districtAt(x: number, z: number): District {
+    return this.ground.districtAt(x, z)
+  }
+  parkFieldAt(x: number, z: number): number {
+    return this.ground.parkFieldAt(x, z)
+  }
+
+  /** What the middle of a tile is like. */
+  sampleTile(gx: number, gz: number): { density: number; park: number; water: 0 | 1 } {
+    const x = (gx + 0.5) * this.tileSize
+    const z = (gz + 0.5) * this.tileSize
+    return {
+      density: this.densityAt(x, z),
+      park: this.parkFieldAt(x, z),
+      water: this.waterSignedDist(x, z) < 0 ? 1 : 0,
+    }
+  }
+}

@@ -1,0 +1,90 @@
+import { CityPlan } from './CityPlan'
+import { cellKey } from './cells/cell'
+import type { Point, Polygon } from './geometry2d'
+import { SeedGround } from './ground/SeedGround'
+import { chooseCampusCells } from './landmarks/campuses'
+import { chooseStatueCell, findStatueSite, onTile, type StatueSite } from './landmarks/centralStatue'
+import { placeMinorStatues } from './landmarks/minorStatues'
+import { dimensionsForSeed, PLINTH_BASE_HEIGHT, tileSizeMeters } from './planFrame'
+import type { RoadPolyline } from './tiles/planViews'
+
+/** A statue that stands on a plinth in a park. */
+export interface MinorStatueSite extends StatueSite {
+  /** Which model: 1 to 4. */
+  pose: number
+  /** Metres. */
+  height: number
+  /** Whole degrees. */
+  rotation: number
+  /** Where its feet are, metres above the ground. */
+  plinthTop: number
+}
+
+/** The city that one number makes: the same on every machine, with its statues and its campuses. */
+export class ProceduralCityPlan extends CityPlan {
+  static dimensionsForSeed = dimensionsForSeed
+  static tileSizeMeters = tileSizeMeters
+
+  declare readonly ground: SeedGround
+  readonly #statueSite: StatueSite | null
+
+  /** The size of a saved city may be given. Otherwise the seed says it. */
+  constructor(seed: number, tilesX: number | null = null, tilesY: number | null = null) {
+    const size = tilesX && tilesY ? { tilesX, tilesY } : dimensionsForSeed(seed)
+    const ground = new SeedGround(seed >>> 0, size.tilesX, size.tilesY)
+    super(seed, ground)
+
+    const { cells } = this
+    const { sites } = cells
+    const statueCell = chooseStatueCell(ground)
+    sites.statueCell = statueCell
+    sites.dataCenterKeys = new Set(chooseCampusCells(ground, statueCell).map(cellKey))
+    this.#statueSite = findStatueSite(statueCell, ground, cells)
+    sites.minorStatues = placeMinorStatues(ground, cells, this.#statueSite)
+    cells.forget()
+  }
+
+  /** Where the great statue stands. Null when the city is too wet for one. */
+  getStatueSite(): StatueSite | null {
+    return this.#statueSite
+  }
+
+  getMinorStatueSites(): MinorStatueSite[] {
+    return this.cells.sites.minorStatues.map(({ x, z, pose, height, rotation, plinthHeight }) => ({
+      ...onTile({ x, z }, this.ground.frame),
+      pose,
+      height,
+      rotation,
+      plinthTop: PLINTH_BASE_HEIGHT + plinthHeight,
+    }))
+  }
+
+  getOverview(): CityOverview {
+    const { seed, tilesX, tilesY, tileSize, worldW, worldH, ground } = this
+    return {
+      seed,
+      tilesX,
+      tilesY,
+      tileSize,
+      worldW,
+      worldH,
+      waterMode: ground.coast.mode,
+      waterOutlines: this.getWaterPolys(0, 0, worldW, worldH),
+      arterials: this.getRoadPolylines(0, 0, worldW, worldH),
+      downtowns: ground.districts.downtowns.map(({ x, z }) => ({ x, z })),
+    }
+  }
+}
+
+export interface CityOverview {
+  seed: number
+  tilesX: number
+  tilesY: number
+  tileSize: number
+  worldW: number
+  worldH: number
+  waterMode: 'none' | 'coast'
+  waterOutlines: Polygon[]
+  arterials: RoadPolyline[]
+  downtowns: Point[]
+}

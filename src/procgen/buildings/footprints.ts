@@ -1,0 +1,77 @@
+import type { Random } from '@/core/prng'
+import type { Point, Polygon } from '../geometry2d'
+import type { CityGround } from '../ground/CityGround'
+import type { BuildingRecord, Facade, Roof } from '../records'
+
+/** What every kind of building is built with. The order of draws from `random` is part of a city. */
+export interface BuildJob {
+  readonly ground: CityGround
+  readonly random: Random
+  readonly out: BuildingRecord[]
+}
+
+/** Names a building: all its records share one. */
+export const drawSeedFract = (random: Random): number => 0.02 + 0.96 * random()
+
+/** A plain building with storeys of about 3.2 m. */
+export function building(
+  poly: Polygon,
+  yBottom: number,
+  yTop: number,
+  materialIndex: Facade,
+  roofIndex: Roof,
+  random: Random,
+  angle: number,
+): BuildingRecord {
+  const levels = Math.max(1, Math.round((yTop - yBottom) / 3.2))
+  return {
+    poly,
+    yBottom,
+    yTop,
+    materialIndex,
+    roofIndex,
+    angle,
+    seedFract: drawSeedFract(random),
+    levelCount: Math.min(19, levels),
+    floorHeight: (yTop - yBottom) / levels,
+  }
+}
+
+/** Half sizes along (ux, uz) and across it. */
+export function rect(centre: Point, ux: number, uz: number, halfWidth: number, halfDepth: number): Polygon {
+  const wx = ux * halfWidth
+  const wz = uz * halfWidth
+  const dx = -uz * halfDepth
+  const dz = ux * halfDepth
+  return [
+    { x: centre.x - wx - dx, z: centre.z - wz - dz },
+    { x: centre.x + wx - dx, z: centre.z + wz - dz },
+    { x: centre.x + wx + dx, z: centre.z + wz + dz },
+    { x: centre.x - wx + dx, z: centre.z - wz + dz },
+  ]
+}
+
+/** A rectangle with its corners cut off. */
+export function chamferedRect(
+  centre: Point,
+  ux: number,
+  uz: number,
+  halfWidth: number,
+  halfDepth: number,
+  chamfer: number,
+): Polygon {
+  const cu = Math.min(chamfer, 0.38 * halfWidth)
+  const cv = Math.min(chamfer, 0.38 * halfDepth)
+  const [w, d] = [halfWidth, halfDepth]
+  const corners = [
+    [-w + cu, -d],
+    [w - cu, -d],
+    [w, -d + cv],
+    [w, d - cv],
+    [w - cu, d],
+    [-w + cu, d],
+    [-w, d - cv],
+    [-w, -d + cv],
+  ]
+  return corners.map(([a, b]) => ({ x: centre.x + a * ux - b * uz, z: centre.z + a * uz + b * ux }))
+}

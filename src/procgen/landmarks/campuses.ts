@@ -1,0 +1,78 @@
+import { type Campus, tryDataCenter } from '../buildings/dataCenter'
+import { distance2D, length2D, type Polygon, type Polyline, polygonClearOfSegment } from '../geometry2d'
+import type { ArterialCell } from '../ground/Arterials'
+import { type SeedGround, TRUNK_CLEARANCE } from '../ground/SeedGround'
+import { hashList, hashPair01, rngFor } from '../seededRandom'
+
+const MAX_TRIALS = 300
+
+/** Which cells become data-centre campuses: one to five, far apart and mostly far out. May take trunk roads away. */
+export function chooseCampusCells(ground: SeedGround, statueCell: ArterialCell | null): ArterialCell[] {
+  const { tilesX, tilesY } = ground.frame
+  const wanted = Math.max(1, Math.min(5, Math.round((tilesX * tilesY) / 48)))
+  const chosen = pickCampuses(candidates(ground, statueCell, true), wanted, ground)
+  if (chosen.length === wanted) return chosen
+  const anywhere = candidates(ground, statueCell, false)
+  const second = pickCampuses(anywhere, wanted, ground)
+  return second.length ? second : clearWayForCampus(anywhere, ground)
+}
+
+/** Best first. A strict search keeps away from the shore and from narrow cells. */
+function candidates(ground: SeedGround, statueCell: ArterialCell | null, strict: boolean): ArterialCell[] {
+  const { worldW, worldH } = ground
+  const reach = length2D(worldW / 2, worldH / 2) || 1
+  const word = hashList(ground.seed, 'dcPick')
+  const score = ({ kV, kH, nominal: { x, z } }: ArterialCell) => {
+    const district = ground.districtAt(x, z)
+    const fit = district === 'industrial' ? 1.4 : district === 'residential' ? 0.5 : 0
+    const outwards = (0.8 * length2D(x - worldW / 2, z - worldH / 2)) / reach
+    return fit + outwards - 0.6 * ground.parkFieldAt(x, z) + 0.3 * hashPair01(word, kV, kH)
+  }
+  return ground
+    .cellsInCity()
+    .filter((cell) => {
+      const { x, z, width, depth } = cell.nominal
+      if (cell === statueCell || ground.inCentralPark(x, z)) return false
+      return ground.waterSignedDist(x, z) >= (strict ? 150 : 50) && (!strict || Math.min(width, depth) >= 240)
+    })
+    .map((cell) => ({ cell, score: score(cell) }))
+    .sort((a, b) => b.score - a.score || a.cell.kV - b.cell.kV || a.cell.kH - b.cell.kH)
+    .map(({ cell }) => cell)
+}
+
+/** Campuses with all their halls first. */
+function pickCampuses(list: readonly ArterialCell[], wanted: number, ground: SeedGround): ArterialCell[] {
+  const full: ArterialCell[] = []
+  const partial: ArterialCell[] = []
+  let trials = 0
+  for (const cell of list) {
+    const found = [...full, ...partial]
+    if (full.length === wanted || (trials >= MAX_TRIALS && found.length)) break
+    if (!ground.diagonals.every((trunk) => isClearOf(trunk, cell.quad))) continue
+    if (found.some((other) => distance2D(cell.nominal, other.nominal) < 1.25 * ground.frame.tileSize)) continue
+    trials++
+    const campus = tryCampus(cell, ground)
+    if (campus) (campus.mainHalls === campus.requestedRows ? full : partial).push(cell)
+  }
+  return [...full, ...partial].slice(0, wanted)
+}
+
+/** Every cell is crossed by a trunk road: the best one gets its campus, and the roads through it are never built. */
+function clearWayForCampus(list: readonly ArterialCell[], ground: SeedGround): ArterialCell[] {
+  const trunks = ground.diagonals
+  if (!trunks.length) return []
+  ground.diagonals = []
+  const cell = list.find((candidate) => tryCampus(candidate, ground))
+  ground.diagonals = cell ? trunks.filter((trunk) => isClearOf(trunk, cell.quad)) : trunks
+  return cell ? [cell] : []
+}
+
+/** Builds the halls as the city itself will later, and throws them away. Null when none can stand. */
+function tryCampus(cell: ArterialCell, ground: SeedGround): Campus | null {
+  const random = rngFor(ground.seed, 'bldg', cell.kV, cell.kH)
+  const campus = tryDataCenter(cell.quad, { ground, random, out: [] })
+  return campus?.mainHalls ? campus : null
+}
+
+const isClearOf = ([a, b]: Polyline, quad: Polygon): boolean =>
+  polygonClearOfSegment(quad, a, b, TRUNK_CLEARANCE.building)

@@ -1,0 +1,62 @@
+import type { CityCells } from '../CityCells'
+import type { CellStreet } from '../cells/cell'
+import { clipPolylineToRect, type Polygon, type Polyline, polygonCentroid, type Rect } from '../geometry2d'
+import type { CityGround } from '../ground/CityGround'
+import { ROAD_WIDTHS } from '../planFrame'
+import type { District, RoadClass } from '../records'
+
+/** A main road as maps draw it. */
+export interface RoadPolyline {
+  type: RoadClass
+  width: number
+  points: Polyline
+}
+
+/** What maps draw of the cells in a rectangle. */
+export interface PreviewFeatures {
+  streets: CellStreet[]
+  parks: Polygon[]
+  blocks: Polygon[]
+  blockDetails: { poly: Polygon; district: District; density: number }[]
+  surfaces: { kind: 'paved' | 'grass'; poly: Polygon }[]
+  ponds: Polygon[]
+}
+
+export const roadPolylines = (ground: CityGround, area: Rect): RoadPolyline[] =>
+  ground
+    .roadsIn(area)
+    .flatMap(({ type, points }) =>
+      clipPolylineToRect(points, area).map((piece) => ({ type, width: ROAD_WIDTHS[type], points: piece })),
+    )
+
+/** A cell belongs to the rectangle that holds its centre: neighbouring rectangles never share one. */
+export function previewFeatures(cells: CityCells, area: Rect): PreviewFeatures {
+  const { ground } = cells
+  const features: PreviewFeatures = {
+    streets: [],
+    parks: [...ground.parksIn(area)],
+    blocks: [],
+    blockDetails: [],
+    surfaces: [],
+    ponds: [],
+  }
+  for (const place of ground.cellsIn(area)) {
+    const cell = cells.layout(place)
+    const { x, z } = cell.center
+    if (cell.isWater || x < area.minX || x >= area.maxX || z < area.minZ || z >= area.maxZ) continue
+    for (const { kind, poly } of cell.surfaces) features.surfaces.push({ kind, poly })
+    features.ponds.push(...cell.ponds)
+    if (cell.parkPoly) {
+      features.parks.push(cell.parkPoly)
+      continue
+    }
+    features.streets.push(...cell.streets)
+    cell.blocks.forEach((poly, i) => {
+      const middle = polygonCentroid(poly)
+      if (cell.blockInteriors[i]?.kind === 'plaza' || ground.waterSignedDist(middle.x, middle.z) <= 0) return
+      features.blocks.push(poly)
+      features.blockDetails.push({ poly, district: cell.district, density: cell.density })
+    })
+  }
+  return features
+}

@@ -1,0 +1,97 @@
+import type { CityCells } from '../CityCells'
+import { polygonCentroid } from '../geometry2d'
+import type { BuildingRecord } from '../records'
+import { hashList, hashPair01 } from '../seededRandom'
+import { type TileFrame, tileFrame, toTile } from './tileFrame'
+
+/** Records on one tile. */
+export const BUILDING_BUDGET = 1250
+export const ROOF_FEATURE_BUDGET = 420
+
+/** From here up, in metres, buildings are tall or of middle height. They are taken first. */
+const TALL = 52
+const MIDDLE = 28
+
+/** The buildings that stand on a tile, roof features last. A full tile leaves some out. */
+export function gatherBuildings(gx: number, gz: number, cells: CityCells): BuildingRecord[] {
+  const frame = tileFrame(gx, gz, cells.ground.frame.tileSize)
+  const buildings: BuildingRecord[] = []
+  const roofFeatures: BuildingRecord[] = []
+  for (const place of cells.ground.cellsIn(frame)) {
+    for (const record of cells.buildings(place)) {
+      const { x, z } = polygonCentroid(record.poly)
+      if (x < frame.minX || x >= frame.maxX || z < frame.minZ || z >= frame.maxZ) continue
+      const list = record.roofFeature ? roofFeatures : buildings
+      list.push({ ...record, poly: toTile(record.poly, frame) })
+    }
+  }
+  const kept = applyBuildingBudget(buildings, frame, cells.seed)
+  return [...kept, ...applyRoofFeatureBudget(kept, roofFeatures, frame, cells.seed)]
+}
+
+/** Records with one `seedFract`: kept or left out together. */
+interface Group {
+  records: BuildingRecord[]
+  /** Of its tallest part. */
+  height: number
+  priority: number
+  isTaken: boolean
+}
+
+function groupRecords(records: readonly BuildingRecord[], word: number, { cx, cz }: TileFrame): Group[] {
+  const groups = new Map<number, Group>()
+  for (const record of records) {
+    const group = groups.get(record.seedFract)
+    if (group) {
+      group.records.push(record)
+      group.height = Math.max(group.height, record.yTop)
+      continue
+    }
+    const { x, z } = polygonCentroid(record.poly)
+    const priority = hashPair01(word, Math.round(x + cx), Math.round(z + cz))
+    groups.set(record.seedFract, { records: [record], height: record.yTop, priority, isTaken: false })
+  }
+  return [...groups.values()]
+}
+
+const byPriority = (a: Group, b: Group): number => b.priority - a.priority
+
+/** Takes whole groups, in their order, wherever the next one still fits. */
+function fill(kept: BuildingRecord[], groups: Group[], cap: number): void {
+  for (const group of groups) {
+    if (group.isTaken || kept.length + group.records.length > cap) continue
+    group.isTaken = true
+    kept.push(...group.records)
+  }
+}
+
+export function applyBuildingBudget(buildings: BuildingRecord[], frame: TileFrame, seed: number): BuildingRecord[] {
+  if (buildings.length <= BUILDING_BUDGET) return buildings
+  const groups = groupRecords(buildings, hashList(seed, 'buildingBudget'), frame)
+  const tall = groups.filter(({ height }) => height >= TALL)
+  const middle = groups.filter(({ height }) => height >= MIDDLE && height < TALL)
+  const low = groups.filter(({ height }) => height < MIDDLE)
+  tall.sort((a, b) => b.height / 290 + b.priority - (a.height / 290 + a.priority))
+
+  const kept: BuildingRecord[] = []
+  fill(kept, tall, 0.62 * BUILDING_BUDGET)
+  fill(kept, middle.sort(byPriority), 0.78 * BUILDING_BUDGET)
+  fill(kept, low.sort(byPriority), BUILDING_BUDGET)
+  fill(kept, groups.sort(byPriority), BUILDING_BUDGET)
+  return kept
+}
+
+/** A roof feature never outlives its building. */
+export function applyRoofFeatureBudget(
+  buildings: readonly BuildingRecord[],
+  roofFeatures: readonly BuildingRecord[],
+  frame: TileFrame,
+  seed: number,
+): BuildingRecord[] {
+  const standing = new Set(buildings.map((building) => building.seedFract))
+  const features = roofFeatures.filter((feature) => standing.has(feature.seedFract))
+  if (features.length <= ROOF_FEATURE_BUDGET) return features
+  const kept: BuildingRecord[] = []
+  fill(kept, groupRecords(features, hashList(seed, 'roofBudget'), frame).sort(byPriority), ROOF_FEATURE_BUDGET)
+  return kept
+}

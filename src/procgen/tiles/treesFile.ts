@@ -1,0 +1,123 @@
+import {
+  distance2D,
+  type Point,
+  type Polygon,
+  pointInPolygon,
+  pointSegmentDistance,
+  polygonBounds,
+} from '../geometry2d'
+import type { CityGround } from '../ground/CityGround'
+import type { RealizedTile, TileRoad, TreeEntry } from '../records'
+import { hash01, hashList, hashPair01 } from '../seededRandom'
+import { type TileFrame, tileFrame } from './tileFrame'
+
+const TREE_BUDGET = 1400
+
+/**
+ * Trees of parks, then of courts and plazas, then along streets. Places and sizes are hashes of the position in the
+ * plan, so that the same tree is the same in every tile that asks.
+ */
+export function plantTrees(tile: RealizedTile, ground: CityGround, seed: number): TreeEntry[] {
+  const frame = tileFrame(tile.gx, tile.gz, ground.frame.tileSize)
+  const isOnLand = (p: Point) => {
+    const place = { x: p.x + frame.cx, z: p.z + frame.cz }
+    return ground.waterSignedDist(place.x, place.z) >= 3 && ground.isFree([place], 'grass')
+  }
+  const isNearFeature = (p: Point) => tile.featureSpots.some((spot) => distance2D(p, spot) < spot.r)
+  const isOnPath = (p: Point) => tile.paths.some(({ points, width }) => isNearLine(p, points, width / 2 + 2.5))
+
+  const trees = [
+    ...tile.parks.flatMap((park) =>
+      growGrid(park, PARK_GRID, frame, seed).filter(
+        (p) => isOnLand(p) && !tile.ponds.some((pond) => pointInPolygon(p, pond)) && !isOnPath(p) && !isNearFeature(p),
+      ),
+    ),
+    ...tile.surfaces
+      .filter((surface) => surface.trees)
+      .flatMap(({ kind, poly }) =>
+        growGrid(poly, SURFACE_GRIDS[kind], frame, seed).filter((p) => isOnLand(p) && !isNearFeature(p)),
+      ),
+    ...tile.roads.flatMap((road) => lineStreet(road, frame, ground, seed)),
+  ]
+  return thinOut(trees, frame, seed)
+}
+
+/** Trees near the crossings of a grid that spans the whole city. */
+interface TreeGrid {
+  /** Its hashes start with this. */
+  word: string
+  /** Metres between crossings, and by how much a tree may miss its own. */
+  spacing: number
+  jitter: number
+  density: number
+  minScale: number
+  scaleRange: number
+}
+
+const PARK_GRID: TreeGrid = { word: 'tree', spacing: 16, jitter: 9, density: 0.58, minScale: 6, scaleRange: 6 }
+const GRASS_GRID: TreeGrid = { word: 'sTree', spacing: 13, jitter: 6, density: 0.42, minScale: 4, scaleRange: 4 }
+const SURFACE_GRIDS = { grass: GRASS_GRID, paved: { ...GRASS_GRID, density: 0.24 } }
+
+function growGrid(poly: Polygon, grid: TreeGrid, { cx, cz }: TileFrame, seed: number): TreeEntry[] {
+  const { spacing, jitter, density, minScale, scaleRange } = grid
+  const word = hashList(seed, grid.word)
+  const [jitterX, jitterZ, size] = ['Jx', 'Jz', 'S'].map((letters) => hashList(word, letters))
+  const { minX, minZ, maxX, maxZ } = polygonBounds(poly)
+  const trees: TreeEntry[] = []
+  for (let i = Math.ceil((minX + cx) / spacing); i <= Math.floor((maxX + cx) / spacing); i++) {
+    for (let j = Math.ceil((minZ + cz) / spacing); j <= Math.floor((maxZ + cz) / spacing); j++) {
+      if (hashPair01(word, i, j) >= density) continue
+      const x = spacing * i + jitter * (hashPair01(jitterX, i, j) - 0.5) - cx
+      const z = spacing * j + jitter * (hashPair01(jitterZ, i, j) - 0.5) - cz
+      if (!pointInPolygon({ x, z }, poly)) continue
+      trees.push({ x, y: 0, z, scale: minScale + scaleRange * hashPair01(size, i, j) })
+    }
+  }
+  return trees
+}
+
+const STREET_SPACING = { downtown: 38, midrise: 29, residential: 24, industrial: 0 }
+
+/** On alternating sides, 3 m beyond the kerb. Main roads and industry have none. */
+function lineStreet({ type, district, width, points }: TileRoad, frame: TileFrame, ground: CityGround, seed: number) {
+  const trees: TreeEntry[] = []
+  const spacing = district ? STREET_SPACING[district] : 0
+  if (type !== 'residential' || !spacing) return trees
+  const { cx, cz } = frame
+  const grows = hashList(seed, 'stree')
+  const size = hashList(seed, 'streeS')
+  let side = hash01(seed, 'side', points[0].x + cx, points[0].z + cz) < 0.5 ? 1 : -1
+  let carry = 0
+  for (let i = 1; i < points.length; i++) {
+    const a = points[i - 1]
+    const b = points[i]
+    const length = distance2D(a, b)
+    if (length < 1e-6) continue
+    const ux = (b.x - a.x) / length
+    const uz = (b.z - a.z) / length
+    for (let along = spacing - carry; along <= length; along += spacing) {
+      const x = a.x + ux * along - uz * side * (width / 2 + 3)
+      const z = a.z + uz * along + ux * side * (width / 2 + 3)
+      const gi = Math.floor(x + cx)
+      const gj = Math.floor(z + cz)
+      if (ground.waterSignedDist(x + cx, z + cz) > 3 && hashPair01(grows, gi, gj) < 0.68) {
+        trees.push({ x, y: 0, z, scale: 5 + 4 * hashPair01(size, gi, gj) })
+      }
+      side = -side
+    }
+    carry = (carry + length) % spacing
+  }
+  return trees
+}
+
+function thinOut(trees: TreeEntry[], { cx, cz }: TileFrame, seed: number): TreeEntry[] {
+  if (trees.length <= TREE_BUDGET) return trees
+  const share = TREE_BUDGET / trees.length
+  const word = hashList(seed, 'treeBudget')
+  return trees
+    .filter(({ x, z }) => hashPair01(word, Math.round(x + cx), Math.round(z + cz)) < share)
+    .slice(0, TREE_BUDGET)
+}
+
+const isNearLine = (p: Point, points: readonly Point[], distance: number): boolean =>
+  points.some((a, i) => i > 0 && pointSegmentDistance(p, points[i - 1], a) < distance)
