@@ -1,6 +1,6 @@
 import { BoundedCache } from './boundedCache'
 import { CityCells } from './CityCells'
-import type { Polygon, Rect } from './geometry2d'
+import type { Polygon } from './geometry2d'
 import type { CityGround } from './ground/CityGround'
 import type { BuildingRecord, DataCenterSignSite, District, RealizedTile, StreetEntry, TreeEntry } from './records'
 import { type PreviewFeatures, previewFeatures, type RoadPolyline, roadPolylines } from './tiles/planViews'

@@ -13,7 +13,9 @@ export function placeBuildings(cell: RealizedCell, job: BuildJob): DataCenterSig
   if (cell.isWater) return null
   for (const feature of cell.features) emitFeature(feature, job)
   if (cell.isDataCenter) return emitDataCenter(cell.quad, job)?.sign ?? null
-  if (!cell.isPark) cell.blocks.forEach((block, i) => emitBlockBuildings(block, cell, cell.blockInteriors[i], job))
+  if (!cell.isPark) {
+    for (const [i, block] of cell.blocks.entries()) emitBlockBuildings(block, cell, cell.blockInteriors[i], job)
+  }
   return null
 }
 

@@ -13,7 +13,7 @@ import {
 } from '../geometry2d'
 import type { CityGround } from '../ground/CityGround'
 import { hashInts, hashList, hashPair01 } from '../seededRandom'
-import { type BlockInterior, framePoint, type PlotFrame, plotFrame, type RealizedCell } from './cell'
+import { type BlockInterior, type PlotFrame, plotFrame, type RealizedCell } from './cell'
 
 const PATH_WIDTH = 3.6
 

@@ -1,0 +1,62 @@
+import { describe, expect, test } from 'vitest'
+import { ProceduralCityPlan } from './ProceduralCityPlan'
+import { dimensionsForSeed } from './planFrame'
+
+test.each([
+  [0, 7, 9],
+  [1, 2, 2],
+  [42, 3, 3],
+  [5, 19, 12],
+  [4294967295, 7, 10],
+  [-1, 7, 10],
+  [132, 16, 17], // 17 by 17 would be one tile too many
+])('seed %i gives a city of %i by %i tiles', (seed, tilesX, tilesY) => {
+  expect(dimensionsForSeed(seed)).toEqual({ tilesX, tilesY })
+})
+
+describe('seed 0, on a coast', () => {
+  const plan = new ProceduralCityPlan(0)
+  const { coast, districts, arterials, diagonals } = plan.ground
+
+  test('has the sea to its south and four quarters of industry, parks and towers', () => {
+    expect(coast).toMatchObject({ mode: 'coast', side: 2, shoreFrac: 0.654663297708612, shoreAmp: 250 })
+    expect([districts.downtowns.length, districts.towncenters.length, districts.centralPark]).toEqual([1, 5, null])
+  })
+
+  test('has these arterials', () => {
+    expect([arterials.Sv, arterials.Sh]).toEqual([636.8275105953217, 519.5298176631331])
+    const missing = (lines: readonly { k: number }[]) =>
+      lines.flatMap(({ k }, i) => (i > 0 && k > lines[i - 1].k + 1 ? [k - 1] : []))
+    expect(missing(arterials.vertical)).toEqual([1, 3])
+    const line8 = arterials.vertical.find(({ k }) => k === 8)
+    const line14 = arterials.horizontal.find(({ k }) => k === 14)
+    if (!line8 || !line14) throw new Error('lines 8 and 14 are there')
+    expect([line8.type, line14.type]).toEqual(['primary', 'secondary'])
+    expect(arterials.corner(line8, line14)).toEqual({ x: 5109.99203274776, z: 7261.833477995425 })
+    const angles = diagonals.map(([a, b]) => (Math.atan2(b.z - a.z, b.x - a.x) * 180) / Math.PI)
+    expect(angles.map((angle) => angle.toFixed(2))).toEqual(['65.57', '12.66'])
+  })
+
+  test('keeps the cell between those lines for its great statue', () => {
+    expect(plan.getStatueSite()).toMatchObject({ gx: 3, gz: 4 })
+    expect(plan.ground.coast.signedDist(5109, 7261)).toBeGreaterThan(120)
+  })
+})
+
+test('tiles are the same in any order, and after they were forgotten', () => {
+  const [one, other] = [new ProceduralCityPlan(0), new ProceduralCityPlan(0)]
+  const tiles = Array.from({ length: 20 }, (_, i) => [i % 5, Math.floor(i / 5) + 4])
+  const write = (plan: ProceduralCityPlan, [gx, gz]: number[]) => {
+    const key = `14_${2000 + gx}_${5680 + gz}`
+    const tile = [plan.realizeTile(gx, gz), plan.getTileBuildings(gx, gz)]
+    return JSON.stringify([tile, plan.getStreetsJson(key), plan.getTreesJson(key)])
+  }
+  const forwards = tiles.map((tile) => write(one, tile))
+  const backwards = tiles
+    .toReversed()
+    .map((tile) => write(other, tile))
+    .toReversed()
+  expect(backwards).toEqual(forwards)
+  for (const [gx, gz] of tiles) one.releaseTile(gx, gz)
+  expect(tiles.map((tile) => write(one, tile))).toEqual(forwards)
+})
