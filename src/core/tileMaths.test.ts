@@ -2,11 +2,14 @@ import { describe, expect, it } from 'vitest'
 import { PROCEDURAL_TILE_SIZE } from './proceduralTiles'
 import {
   CoordUtils,
+  isTileInWorld,
   latLonToWorld,
   parseSectionKey,
+  parseTileKey,
   sectionKey,
   tileAt,
   tileCenterLonLat,
+  tileKey,
   tileLocalToLonLat,
   tileNorth,
   tileWest,
@@ -16,6 +19,8 @@ const london = { zoom: 14, baseTileX: 8183, baseTileY: 5445, tileSize: 1523 }
 
 it('reads back the keys it makes', () => {
   expect(parseSectionKey(sectionKey(-3, 12))).toEqual({ gx: -3, gz: 12 })
+  expect(parseTileKey(tileKey(14, 8186, 5447))).toEqual({ zoom: 14, x: 8186, y: 5447 })
+  for (const text of ['', '14_8186', '14_8186_5447.glb', '14_-1_5']) expect(parseTileKey(text)).toBeNull()
 })
 
 it('knows where the tiles of the map lie', () => {
@@ -23,6 +28,12 @@ it('knows where the tiles of the map lie', () => {
   expect(tileWest(14, 8183)).toBeCloseTo(-0.1978, 4)
   expect(tileNorth(14, 5445)).toBeCloseTo(51.5498, 4)
   expect(PROCEDURAL_TILE_SIZE).toBe(1629.776051148777) // generated cities hang on every digit
+})
+
+it('counts the tiles of a city, the last one included', () => {
+  const city = { baseTileX: 2000, baseTileY: 5680, tilesX: 11, tilesY: 1 }
+  expect([1999, 2000, 2010, 2011].map((x) => isTileInWorld(city, x, 5680))).toEqual([false, true, true, false])
+  expect([5679, 5681].map((y) => isTileInWorld(city, 2000, y))).toEqual([false, false])
 })
 
 describe('the flat world of a city', () => {

@@ -24,6 +24,12 @@ export interface LatLon {
 /** "14_8186_5447" */
 export const tileKey = (zoom: number, tileX: number, tileY: number): string => `${zoom}_${tileX}_${tileY}`
 
+/** Reads "14_8186_5447"; null when the text is no such key. */
+export function parseTileKey(key: string): { zoom: number; x: number; y: number } | null {
+  const [, zoom, x, y] = /^(\d+)_(\d+)_(\d+)$/.exec(key) ?? []
+  return zoom ? { zoom: Number(zoom), x: Number(x), y: Number(y) } : null
+}
+
 /** "12,-7": a section of the pigeon grid, or a cell of the tile grid. */
 export const sectionKey = (gx: number, gz: number): string => `${gx},${gz}`
 
@@ -102,6 +108,17 @@ export function latLonToWorld(
   }
 }
 
+/** The key of the tile under a point. */
+export const tileKeyAt = ({ zoom, baseTileX, baseTileY, tileSize }: WorldFrame, x: number, z: number): string =>
+  tileKey(zoom, baseTileX + Math.floor(x / tileSize), baseTileY + Math.floor(z / tileSize))
+
+/** Tiles are counted, never computed from the world's width: floating point would lose the last one of some cities. */
+export const isTileInWorld = (
+  { baseTileX, baseTileY, tilesX, tilesY }: Omit<WorldFrame, 'zoom' | 'tileSize'> & { tilesX: number; tilesY: number },
+  tileX: number,
+  tileY: number,
+): boolean => tileX >= baseTileX && tileX < baseTileX + tilesX && tileY >= baseTileY && tileY < baseTileY + tilesY
+
 /** Converts positions of one city. A cell is one tile of its grid, counted from the base tile. */
 export class CoordUtils {
   readonly config: Readonly<WorldFrame>
@@ -126,10 +143,8 @@ export class CoordUtils {
     return { x: this.config.baseTileX + cellX, y: this.config.baseTileY + cellZ }
   }
 
-  /** The key of the tile under a point. */
   tileKeyAt(x: number, z: number): string {
-    const { zoom, baseTileX, baseTileY, tileSize } = this.config
-    return tileKey(zoom, baseTileX + Math.floor(x / tileSize), baseTileY + Math.floor(z / tileSize))
+    return tileKeyAt(this.config, x, z)
   }
 
   worldToLatLon(x: number, z: number): LatLon {

@@ -7,8 +7,8 @@ import {
   type SectionHitRecord,
   type WorldBounds,
 } from '@/core/GridCoverage'
+import { isTileInWorld } from '@/core/tileMaths'
 import type { GameState } from './state'
-import { isTileInWorld } from './worldConfig'
 
 /** `hitPercentage` is the ratio, 0 to 1. */
 export type TileCoverage = Coverage & { hitPercentage: number }

@@ -18,12 +18,9 @@ export interface WorldConfig extends WorldFrame {
 }
 
 export function buildWorldConfig(): WorldConfig {
-  const { id, osm, world, geographic, validation } = cityManager.getCurrentConfig()
+  const { id, world, geographic, validation } = cityManager.getCurrentConfig()
   return {
-    zoom: osm.zoomLevel,
-    baseTileX: osm.baseTile.x,
-    baseTileY: osm.baseTile.y,
-    tileSize: world.tileSize,
+    ...cityManager.getWorldFrame(),
     tilesX: validation.tilesX,
     tilesY: validation.tilesY,
     heightmapNamespace: id,
@@ -36,15 +33,6 @@ export function buildWorldConfig(): WorldConfig {
       unloadThreshold: 3,
     },
   }
-}
-
-/** `tileSize` does not divide the world's width evenly in floating point, so the tiles are counted, never computed. */
-export function isTileInWorld(
-  { baseTileX, baseTileY, tilesX, tilesY }: Pick<WorldConfig, 'baseTileX' | 'baseTileY' | 'tilesX' | 'tilesY'>,
-  tileX: number,
-  tileY: number,
-): boolean {
-  return tileX >= baseTileX && tileX < baseTileX + tilesX && tileY >= baseTileY && tileY < baseTileY + tilesY
 }
 
 /** Anywhere but near the edge of the world; `margin` is the part of its width that is left out on each side. */

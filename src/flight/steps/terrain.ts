@@ -1,4 +1,5 @@
 import { MathUtils } from 'three'
+import { tileKeyAt } from '@/core/tileMaths'
 import type { PlayerObject } from '../bird/PlayerObject'
 import type { PlayerManager } from '../PlayerManager'
 
@@ -36,10 +37,8 @@ export function followTerrain(flight: Terrain, bird: PlayerObject, dt: number): 
 }
 
 function hasTerrainAt({ worldConfig, heightmapManager }: Terrain, x: number, z: number): boolean {
-  const { tileSize, baseTileX, baseTileY, zoom, heightmapNamespace } = worldConfig
-  if (!heightmapManager || !(tileSize > 0)) return false
-  const tile = `${zoom}_${baseTileX + Math.floor(x / tileSize)}_${baseTileY + Math.floor(z / tileSize)}`
-  return heightmapManager.hasHeightmap(tile, heightmapNamespace)
+  if (!heightmapManager || !(worldConfig.tileSize > 0)) return false
+  return heightmapManager.hasHeightmap(tileKeyAt(worldConfig, x, z), worldConfig.heightmapNamespace)
 }
 
 /** The slope is what a quick average of the height leads a slow one by. */

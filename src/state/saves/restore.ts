@@ -1,12 +1,12 @@
 import { shallowReactive } from 'vue'
 import type { Vec3 } from '@/core/cities/values'
 import { gridRangeForBounds } from '@/core/GridCoverage'
-import { sectionKey } from '@/core/tileMaths'
+import { isTileInWorld, parseTileKey, sectionKey } from '@/core/tileMaths'
 import { addCompletions } from '../completions'
 import { pigeonsOf } from '../coverage'
 import { restoreFlightHistory, setTravelDistance } from '../flightHistory'
 import { type GameState, type GridPoint, type PlayerPose, reactiveSet } from '../state'
-import { isTileInWorld, type WorldConfig } from '../worldConfig'
+import type { WorldConfig } from '../worldConfig'
 import { expandGridHitData, type SaveRecord } from './record'
 
 /** Taken as they were saved; what an older game lacks stays as it is. */
@@ -80,12 +80,12 @@ function overlay(target: Vec3, saved: Partial<Vec3> = {}): void {
 
 const clamp = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value))
 
-/** Only whole keys, "zoom_column_row", of this world. */
+/** Only keys of this world. */
 function tilesOfWorld(keys: string[], world: WorldConfig) {
   return reactiveSet(
     keys.filter((key) => {
-      const parts = key.split('_')
-      return parts.length === 3 && isTileInWorld(world, Number(parts[1]), Number(parts[2]))
+      const tile = parseTileKey(key)
+      return tile && isTileInWorld(world, tile.x, tile.y)
     }),
   )
 }
