@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import { buildType } from '@/core/build'
 import type { CityId } from '@/core/cities/types'
 import { getSelectableCities } from '@/core/cityCatalogue'
+import { phoneBridge } from '@/host/phoneBridge'
 import type { GameState } from './state'
 
 export type InstallState = 'installed' | 'downloading' | 'not_installed'
@@ -29,7 +30,10 @@ export const packActions = (state: GameState) => ({
 })
 
 export function packGetters(state: GameState) {
-  const isOnDevice = (city: CityId) => buildType !== 'mobile' || state.cityInstallState[city] === 'installed'
+  const isOnDevice = (city: CityId) =>
+    buildType !== 'mobile' ||
+    state.cityInstallState[city] === 'installed' ||
+    (city === 'london' && phoneBridge()?.platform === 'ios') // comes with the app
 
   function access(city: CityId): 'ok' | 'locked' | 'not_downloaded' {
     const row = getSelectableCities(state.completedCities).find(({ key }) => key === city)

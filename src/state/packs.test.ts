@@ -1,0 +1,38 @@
+import 'fake-indexeddb/auto'
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, expect, it, vi } from 'vitest'
+
+afterEach(() => {
+  vi.unstubAllEnvs()
+  vi.unstubAllGlobals()
+  vi.resetModules()
+})
+
+async function openStore(flavour: 'web' | 'mobile') {
+  vi.stubEnv('VITE_BUILD_TYPE', flavour)
+  setActivePinia(createPinia())
+  return (await import('./store')).useGameStore()
+}
+
+it('lets players into every city on the list, and into generated ones as a reward', async () => {
+  const store = await openStore('web')
+  const reasons = () => (['tokyo', 'procedural', 'london-abridged'] as const).map(store.cityAccessReason)
+  expect(reasons()).toEqual(['ok', 'locked', 'locked'])
+  for (const cityKey of ['london', 'amsterdam', 'paris', 'nyc', 'tokyo'] as const) {
+    expect(store.hasCompletedAllCities).toBe(false)
+    store.setCityCompleted({ cityKey, playTime: 60, noClues: false, halfClues: false })
+  }
+  expect(store.hasCompletedAllCities).toBe(true)
+  expect(reasons()).toEqual(['ok', 'ok', 'locked'])
+})
+
+it('asks on phones whether the city is there', async () => {
+  vi.stubGlobal('webkit', { messageHandlers: { bridge: {} } }) // an iPhone
+  const store = await openStore('mobile')
+  store.setCityInstallState({ cityKey: 'paris', status: 'downloading' })
+  expect([store.canAccessCity('london'), store.cityAccessReason('paris')]).toEqual([true, 'not_downloaded'])
+  store.setCityInstallState({ cityKey: 'paris', status: 'installed' })
+  expect(store.canAccessCity('paris')).toBe(true)
+  store.setCityUpdateAvailable({ cityKey: 'paris', available: false, sizeLabel: '1.2 GB' })
+  expect(store.cityUpdateSize).toEqual({ paris: null })
+})
