@@ -1,4 +1,5 @@
 import { wrapAngle } from './angles'
+import { windRandom } from './prng'
 
 const TURN = 2 * Math.PI
 
@@ -15,23 +16,6 @@ export interface WindReport {
   strength: number // 0..1, gust included
   isGusting: boolean
   angle: number // radians
-}
-
-/**
- * The product outgrows 2^53 and is rounded to a double. Every player's game rounds the same way and so feels the same
- * wind: exact integers would blow differently.
- */
-class WindStream {
-  #state: number
-
-  constructor(seed: number) {
-    this.#state = toSeed(seed)
-  }
-
-  draw(): number {
-    this.#state = (1103515245 * this.#state + 12345) % 2147483648
-    return this.#state / 2147483647
-  }
 }
 
 /**
@@ -60,8 +44,8 @@ export class WindSystem {
 
   #clock = 0 // s
   #anchor: number | null = null // ms of the monotonic clock; set once the wind is shared
-  #changes = new WindStream(1)
-  #gusts = new WindStream(1)
+  #changes = windRandom(1)
+  #gusts = windRandom(1)
   #changeStart = 0
   #startAngle = 0
   #startStrength = 0
@@ -139,11 +123,11 @@ export class WindSystem {
 
   #start(seed: number): void {
     this.seedValue = toSeed(seed)
-    this.#changes = new WindStream(this.seedValue)
-    this.#gusts = new WindStream(625341585 ^ this.seedValue)
+    this.#changes = windRandom(this.seedValue)
+    this.#gusts = windRandom(625341585 ^ this.seedValue)
     this.simTime = 0
-    this.windAngle = this.targetWindAngle = this.#startAngle = this.#changes.draw() * TURN
-    this.windStrength = this.targetWindStrength = this.#startStrength = 0.4 + 0.4 * this.#changes.draw()
+    this.windAngle = this.targetWindAngle = this.#startAngle = this.#changes() * TURN
+    this.windStrength = this.targetWindStrength = this.#startStrength = 0.4 + 0.4 * this.#changes()
     this.#changeStart = 0
     this.timeSinceLastChange = 0
     this.changeInterval = this.#drawInterval()
@@ -158,7 +142,7 @@ export class WindSystem {
       this.timeSinceLastChange += WIND_EVENT_STEP
       if (this.timeSinceLastChange >= this.changeInterval) this.#changeWind()
       if (!this.isGusting) {
-        if (this.#gusts.draw() < WIND_GUST_CHANCE) this.#startGust()
+        if (this.#gusts() < WIND_GUST_CHANCE) this.#startGust()
       } else if (this.simTime >= this.#gustEnd) {
         this.isGusting = false
         this.gustTimer = 0
@@ -171,9 +155,9 @@ export class WindSystem {
     this.#startAngle = this.#angleAt(this.simTime)
     this.#startStrength = this.#strengthAt(this.simTime)
     this.#changeStart = this.simTime
-    const turn = Math.PI / 6 + (this.#changes.draw() * Math.PI) / 2
-    this.targetWindAngle += this.#changes.draw() > 0.5 ? turn : -turn
-    this.targetWindStrength = 0.3 + 0.55 * this.#changes.draw()
+    const turn = Math.PI / 6 + (this.#changes() * Math.PI) / 2
+    this.targetWindAngle += this.#changes() > 0.5 ? turn : -turn
+    this.targetWindStrength = 0.3 + 0.55 * this.#changes()
     this.timeSinceLastChange = 0
     this.changeInterval = this.#drawInterval()
   }
@@ -181,14 +165,14 @@ export class WindSystem {
   #startGust(): void {
     this.isGusting = true
     this.gustTimer = 0
-    this.gustDuration = 1.5 + 3 * this.#gusts.draw()
-    this.gustStrength = 0.45 + 0.45 * this.#gusts.draw()
+    this.gustDuration = 1.5 + 3 * this.#gusts()
+    this.gustStrength = 0.45 + 0.45 * this.#gusts()
     this.#gustStart = this.simTime
     this.#gustEnd = this.simTime + this.gustDuration
   }
 
   #drawInterval(): number {
-    return 18 + 40 * this.#changes.draw()
+    return 18 + 40 * this.#changes()
   }
 
   #evaluate(): void {
