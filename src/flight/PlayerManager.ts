@@ -13,16 +13,17 @@ import { GameConstants } from '@/core/GameConstants'
 import { type WindReport, windSystem } from '@/core/wind'
 import { fitModel, greyBox } from './bird/createBird'
 import { PlayerObject } from './bird/PlayerObject'
+import { type BirdBones, defaultPose, easePose, findBirdBones, poseBird, releasePose } from './bird/pose'
 import { dressBird, type FeatherUniforms, skinOf } from './bird/skins'
 import { CameraController } from './camera/CameraController'
-import type { CameraControls, FlightControls, FlightInput } from './controls'
+import type { FlightControls, FlightInput } from './controls'
 import { beginFrame, newFrame } from './frame'
 import { askForSwoop, clampToBand, moveInBand, pitchWithFlow, readClimb, smoothIntent } from './steps/altitude'
 import { judgeSpeed, springBank, turnHeading } from './steps/banking'
 import { poseModel, writeReadouts } from './steps/modelTransform'
 import { followTargets, moveBird, stayInWorld } from './steps/motion'
 import { choosePitch, settlePitch } from './steps/pitch'
-import { blendPose, shapeFeathers } from './steps/plumage'
+import { shapeFeathers } from './steps/plumage'
 import { chooseSpeed, feelAir } from './steps/speed'
 import { followControls, gatherTurn } from './steps/steering'
 import { followTerrain } from './steps/terrain'
@@ -77,7 +78,7 @@ export class PlayerManager {
   steering = { ...tuning.steering }
   speedFeel = { ...tuning.speedFeel }
   tricks = { ...tuning.tricks }
-  pose = { ...tuning.pose }
+  pose = { ...defaultPose }
   modelVisual = { ...tuning.modelVisual }
   altitudeConfig = { ...tuning.altitudeConfig }
   altitudeFeel = { ...tuning.altitudeFeel }
@@ -185,6 +186,8 @@ export class PlayerManager {
   _wingSweepBlend = 0
   _brakeFlareBlend = 0
   _flutterBlend = 0
+  _flutterTime = 0 // s
+  _poseBones: BirdBones | null = null
 
   // What the buildings do to the flight, once something asks the city for them
   cityGrid: object | null
@@ -239,7 +242,7 @@ export class PlayerManager {
     turnHeading(this, frame)
     startTricks(this, bird, frame)
     advanceRoll(this, dt)
-    blendPose(this, bird, frame)
+    easePose(this, this._presentationSpeed ?? bird.velocity.z, frame.braking, dt)
     beatWings(this, bird, frame)
 
     choosePitch(this, frame)
@@ -327,7 +330,7 @@ export class PlayerManager {
     this.cityGrid = cityGrid
   }
 
-  setInputHandler(inputHandler: FlightControls & CameraControls): void {
+  setInputHandler(inputHandler: FlightControls): void {
     this.inputHandler = inputHandler
     this.cameraController?.setInputHandler(inputHandler)
   }
@@ -392,8 +395,10 @@ export class PlayerManager {
   }
 
   updateAnimations(): void {
-    if (!this.mixer || !this.animationsEnabled) return
+    if (!this.mixer || !this._poseBones || !this.animationsEnabled) return
+    releasePose(this._poseBones)
     this.mixer.update(this.deltaTime)
+    poseBird(this, this._poseBones, this.inputHandler?.getFlightLookOffset?.().x ?? 0, this.deltaTime)
   }
 
   changeAnimation(name: string): void {
@@ -445,6 +450,7 @@ export class PlayerManager {
   #startClip(model: Object3D): void {
     if (this.animations.length === 0) return
     this.mixer = new AnimationMixer(model)
+    this._poseBones = findBirdBones(model)
     this.animationActions.primary = this.mixer.clipAction(this.animations[0]).play()
     this.lastAnimationChange = Date.now() / 1000
   }

@@ -7,8 +7,18 @@ export interface FlightInput {
   rotationAxisX?: number // -1..1, positive turns left; goes before the two flags
 }
 
+/** What the camera asks of them. Angles in radians, deflections -1..1, positive y towards the player or the ground. */
+export interface CameraControls {
+  getMouseScreenOffset(): { x: number; y: number }
+  getFlightLookOffset?(): { x: number; y: number }
+  isRightStickActive?(): boolean
+  getLookOffset(): { x: number; y: number } // yaw and pitch, turned while the bird brakes
+  resetLookOffset(): void
+  setLookAroundLimits?(limits: LookLimits): void
+}
+
 /** What the flight asks of the input devices. Vertical input follows the screen: negative climbs, positive dives. */
-export interface FlightControls {
+export interface FlightControls extends CameraControls {
   getAnalogInput(): { stickX: number; stickY: number; active: boolean } | null
   consumeRollRequest(): number // -1 left, 1 right, 0 none
   consumeClapRequest(): boolean
@@ -19,16 +29,6 @@ export interface FlightControls {
   isTouchControlsEnabled(): boolean
   isMouseAltitudeEnabled(): boolean
   isGamepadAltitudeActive(): boolean
-}
-
-/** What the camera asks of them. Angles in radians, deflections -1..1, positive y towards the player or the ground. */
-export interface CameraControls {
-  getMouseScreenOffset(): { x: number; y: number }
-  getFlightLookOffset?(): { x: number; y: number }
-  isRightStickActive?(): boolean
-  getLookOffset(): { x: number; y: number } // yaw and pitch, turned while the bird brakes
-  resetLookOffset(): void
-  setLookAroundLimits?(limits: LookLimits): void
 }
 
 export interface LookLimits {

@@ -1,9 +1,9 @@
 import { AnimationClip, BoxGeometry, Group, Mesh, MeshStandardMaterial, PerspectiveCamera, Scene } from 'three'
-import type { CameraControls, FlightControls, FlightInput } from './controls'
+import type { FlightControls, FlightInput } from './controls'
 import { PlayerManager, type PlayerOptions } from './PlayerManager'
 
 /** Controls for tests: plain fields that the test writes. */
-export class HeldControls implements FlightControls, CameraControls {
+export class HeldControls implements FlightControls {
   stick: ReturnType<FlightControls['getAnalogInput']> = null
   roll = 0
   clap = false

@@ -130,18 +130,3 @@ export const glide = {
 
 /** Any of it may be left out; the two older names give the thresholds of a turn when the newer are missing. */
 export type GlideSettings = Partial<typeof glide> & { turnThreshold?: number; softTurnThreshold?: number }
-
-/** What wings, head, tail and legs add to the clip. */
-export const pose = {
-  sweepMax: 0.35,
-  sweepStart: 46, // speed at which a glide begins to sweep the wings back
-  sweepEnd: 74,
-  headCounterRoll: 0.5, // share of the body's roll
-  headTurnYaw: 0.3,
-  headLookYaw: 0.15,
-  bankInnerFold: 0.1,
-  brakeTailFan: 0.45,
-  brakeTailDown: 0.4,
-  brakeLegDrop: 0.9,
-  flutterAmp: 0.035,
-}
