@@ -81,9 +81,10 @@ describe('steering and speed', () => {
   })
 
   it('slides along the edge of the world', async () => {
-    const { bird, fly } = await startFlight()
+    const { flight, bird, fly } = await startFlight()
     bird.position.x = 4999
     bird.rotation.y = Math.PI / 2
+    flight.syncLoadedState(Math.PI / 2)
     fly(1)
     expect(bird.position.x).toBe(4999.99)
   })
@@ -102,7 +103,6 @@ describe('steering and speed', () => {
 describe('tricks', () => {
   it('rolls once around in 1.24 s, tucked in the middle, drifting to its side', async () => {
     const { flight, bird, controls, fly, rolls } = await startFlight()
-    flight._idleWobbleTime = 0
     controls.roll = 1
     fly(0.1)
     expect(flight._rollPhase).toBe('windup')

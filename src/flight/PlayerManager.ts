@@ -9,8 +9,12 @@ import {
   Vector3,
   type Vector3Like,
 } from 'three'
+import { cityManager } from '@/core/CityManager'
 import { GameConstants } from '@/core/GameConstants'
+import type { WorldFrame } from '@/core/tileMaths'
 import { type WindReport, windSystem } from '@/core/wind'
+import type { GameStore } from '@/state/store'
+import type { WorldConfig } from '@/state/worldConfig'
 import { fitModel, greyBox } from './bird/createBird'
 import { PlayerObject } from './bird/PlayerObject'
 import { type BirdBones, defaultPose, easePose, findBirdBones, poseBird, releasePose } from './bird/pose'
@@ -32,20 +36,8 @@ import { beatWings } from './steps/wingBeat'
 import { TrailManager } from './trail/TrailManager'
 import * as tuning from './tuning'
 
-/** The part of the store that the flight uses. */
-export interface FlightStore {
-  activeSkin: string | null
-  recordBarrelRoll(): void
-}
-
-export interface FlightWorld {
-  world: { min_x: number; max_x: number; min_z: number; max_z: number }
-  baseTileX: number
-  baseTileY: number
-  tileSize: number
-  zoom: number
-  heightmapNamespace: string
-}
+type FlightStore = Pick<GameStore, 'activeSkin' | 'recordBarrelRoll'>
+export type FlightWorld = Pick<WorldConfig, 'world' | 'heightmapNamespace' | keyof WorldFrame>
 
 export interface Heightmaps {
   hasHeightmap(tile: string, namespace: string): boolean
@@ -216,10 +208,11 @@ export class PlayerManager {
     readonly camera: PerspectiveCamera,
     readonly store: FlightStore | null,
     readonly worldConfig: FlightWorld,
-    { useRuntimeDisplacement = false, heightmapManager = null, cityGrid = null }: PlayerOptions = {},
+    { useRuntimeDisplacement, heightmapManager = null, cityGrid = null }: PlayerOptions = {},
   ) {
     this.cityGrid = cityGrid
-    this.useRuntimeDisplacement = useRuntimeDisplacement
+    this.useRuntimeDisplacement =
+      useRuntimeDisplacement ?? cityManager.getCurrentConfig().terrain.useRuntimeDisplacement
     this.heightmapManager = heightmapManager
   }
 

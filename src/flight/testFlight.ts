@@ -50,7 +50,7 @@ const world = {
   heightmapNamespace: 'test',
 }
 
-/** A bird in the middle of an empty, windless world that does not wobble, with a box for a body and a 1 s wing beat. */
+/** A bird in the middle of an empty, windless world, with a box for a body and a wing beat of 1 s. */
 export async function startFlight(options?: PlayerOptions) {
   const rolls = { count: 0 }
   const store = {
@@ -66,6 +66,7 @@ export async function startFlight(options?: PlayerOptions) {
   const controls = new HeldControls()
   flight.setInputHandler(controls)
   flight.setWindEnabled(false)
+  flight._idleWobbleTime = 0
 
   /** Flies on with these controls; `watch` sees every frame. */
   const fly = (seconds: number, input: Partial<FlightInput> = {}, watch = () => {}) => {
