@@ -1,0 +1,138 @@
+import assert from 'node:assert/strict'
+import type { Browser, Page } from 'playwright-core'
+import type { InputHandler } from '@/flight/input/InputHandler'
+
+declare global {
+  interface Window {
+    input: InputHandler
+    coos: number
+  }
+}
+
+/** Every device flies the bird with the events of a real browser. */
+export default async function (browser: Browser, address: string): Promise<void> {
+  const desk = await openInput(browser, address, false)
+  await keys(desk)
+  await mouse(desk)
+  await gamepad(desk)
+  await microphone(desk)
+  await touch(await openInput(browser, address, true))
+}
+
+/** A page of the game's own address with nothing on it but an input handler. */
+async function openInput(browser: Browser, address: string, hasTouch: boolean): Promise<Page> {
+  const page = await browser.newPage({ viewport: { width: 400, height: 200 }, hasTouch })
+  page.on('pageerror', (error) => console.error(error))
+  const html = `<!doctype html><body style="height: 100vh; margin: 0"><script type="module">
+    import { InputHandler } from '/src/flight/input/InputHandler.ts'
+    window.input = new InputHandler()
+  </script>`
+  await page.route(`${address}/devices`, (route) => route.fulfill({ contentType: 'text/html', body: html }))
+  await page.goto(`${address}/devices`)
+  await page.waitForFunction(() => window.input)
+  await page.evaluate(() => {
+    const { input } = window
+    const game = { showInstructions: false, isPaused: false, showGameOver: false }
+    window.coos = 0
+    input.setHandlers({ onCoo: () => void window.coos++ })
+    input.registerEventListenersWithState(() => game)
+    const frame = () => {
+      input.updateGamepadState(game)
+      input.updateFlightLookIdle()
+      input.updateKeyboardFlightIntent()
+      input.updateScrollAltitude()
+      requestAnimationFrame(frame)
+    }
+    frame()
+  })
+  return page
+}
+
+const state = (page: Page) => page.evaluate(() => window.input.getInputState())
+const vertical = (page: Page) => page.evaluate(() => window.input.getMouseScreenOffset().y)
+const coos = (page: Page) => page.evaluate(() => window.coos)
+
+async function keys(page: Page): Promise<void> {
+  await page.keyboard.down('w')
+  await page.keyboard.down('ArrowLeft')
+  assert.deepEqual(await state(page), {
+    pressingSpace: false,
+    movingForward: true,
+    rotatingLeft: true,
+    rotatingRight: false,
+    movingBackward: false,
+    rotationAxisX: 1,
+  })
+  await page.keyboard.up('w')
+  await page.keyboard.up('ArrowLeft')
+  assert.equal((await state(page)).movingForward, false)
+  await page.keyboard.press('Space')
+  assert.equal(await coos(page), 1)
+}
+
+async function mouse(page: Page): Promise<void> {
+  await page.evaluate(() => window.input.setMouseTurn(true))
+  await page.mouse.move(200, 100)
+  await page.evaluate(() => document.body.requestPointerLock())
+  await page.waitForFunction(() => document.pointerLockElement)
+  await page.evaluate(() => window.input.centerVirtualPointer())
+  await page.mouse.move(350, 100)
+  const { rotationAxisX } = await state(page)
+  assert.ok(rotationAxisX < -0.5, `a mouse far to the right turns right: ${rotationAxisX}`)
+  await page.evaluate(() => document.exitPointerLock())
+  await page.mouse.wheel(0, -100)
+  await page.waitForFunction(() => window.input.getMouseScreenOffset().y === -1)
+  await page.waitForFunction(() => window.input.getMouseScreenOffset().y === 0)
+}
+
+/** No test can plug one in, so the browser is given a list with a pad. */
+async function gamepad(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    const buttons = Array.from({ length: 17 }, (_, index) => ({ pressed: index === 0, value: index === 7 ? 1 : 0 }))
+    const pad = { id: 'Xbox Wireless Controller', index: 0, connected: true, axes: [1, 0, 0, 0], buttons }
+    Object.assign(navigator, { getGamepads: () => [pad, null, null, null] })
+  })
+  await page.waitForFunction(() => window.input.getLastInputDevice() === 'gamepad')
+  const { rotatingRight, pressingSpace } = await state(page)
+  assert.deepEqual({ rotatingRight, pressingSpace }, { rotatingRight: true, pressingSpace: true })
+  assert.equal(await vertical(page), -1)
+  assert.equal(await page.evaluate(() => window.input.getGamepadType()), 'xbox')
+  assert.equal(await coos(page), 2)
+  await page.evaluate(() => Object.assign(navigator, { getGamepads: () => [] }))
+  await page.waitForFunction(() => !window.input.isMovementInputActive())
+}
+
+/** A loud tone stands in for the player's voice, so that no microphone is asked for. */
+async function microphone(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    const audio = new AudioContext()
+    const tone = audio.createOscillator()
+    const volume = new GainNode(audio, { gain: 0 })
+    const room = audio.createMediaStreamDestination()
+    tone.connect(volume).connect(room)
+    tone.start()
+    navigator.mediaDevices.getUserMedia = async () => room.stream
+    window.input.setSpeakToCoo(true)
+    setTimeout(() => volume.gain.setValueAtTime(0.5, audio.currentTime), 300)
+  })
+  assert.equal(await coos(page), 2, 'silence is no coo')
+  await page.waitForFunction(() => window.coos === 3)
+  await page.evaluate(() => window.input.dispose())
+}
+
+async function touch(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    window.input.enableTouchControls()
+    window.input.registerTouchListeners()
+  })
+  const fingers = await page.context().newCDPSession(page)
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    fingers.send('Input.dispatchTouchEvent', { type, touchPoints })
+  const look = () => page.evaluate(() => window.input.getFlightLookOffset().x)
+  await send('touchStart', { x: 100, y: 100 })
+  await send('touchMove', { x: 190, y: 100 })
+  assert.equal(await look(), 0.5)
+  await send('touchEnd')
+  assert.equal(await look(), 0)
+  assert.equal(await coos(page), 0, 'a swipe is no click')
+}
