@@ -1,6 +1,8 @@
 import type { Camera, Scene } from 'three'
 import { Belongings } from '@/core/Belongings'
+import type { CameraControls, FlightControls, LookLimits } from '../controls'
 import { activePad } from './browserPad'
+import { pollGamepad, restPad, unplugPad } from './gamepad'
 import {
   type AnalogStick,
   type GameStateRecord,
@@ -9,8 +11,7 @@ import {
   letGo,
   normalizeAxis,
   nothingHeld,
-} from './controls'
-import { pollGamepad, restPad, unplugPad } from './gamepad'
+} from './heldControls'
 import { DEFAULT_KEY_BINDINGS, type KeyAction, type KeyBindings } from './keyBindings'
 import {
   bindKeys,
@@ -22,7 +23,7 @@ import {
   releaseKey,
   smoothKeyboardIntent,
 } from './keyboard'
-import { DEFAULT_LOOK_AROUND_LIMITS, type LookAroundLimits } from './lookAround'
+import { DEFAULT_LOOK_AROUND_LIMITS } from './lookAround'
 import type { MicCooListener } from './MicCooListener'
 import { flightLook, isFlownByHand, mergeInput, steeringOffset } from './merge'
 import { centerPointer, clickMouse, moveMouse, returnPointer } from './mouse'
@@ -50,7 +51,7 @@ export interface InputHandlers {
  * Every device of the player, as one: keyboard, mouse, wheel, gamepad, touch and microphone. Vertical input follows the
  * screen (negative climbs), the turn axis follows the bird (positive turns left). Times are milliseconds.
  */
-export class InputHandler {
+export class InputHandler implements FlightControls, CameraControls {
   readonly handlers: InputHandlers = {
     onCoo: null,
     onPause: null,
@@ -117,7 +118,7 @@ export class InputHandler {
   // The view of a braking bird, radians.
   isLookingAround = false
   readonly lookOffset = { x: 0, y: 0 }
-  readonly lookAroundLimits: LookAroundLimits = { ...DEFAULT_LOOK_AROUND_LIMITS }
+  readonly lookAroundLimits: LookLimits = { ...DEFAULT_LOOK_AROUND_LIMITS }
 
   readonly _pad = new PadState()
   _gamepadType: GamepadType = 'generic'
@@ -134,8 +135,6 @@ export class InputHandler {
   setHandlers(handlers: Partial<InputHandlers>): void {
     Object.assign(this.handlers, handlers)
   }
-
-  // Settings
 
   /** "keyboard" is the one mode in use; "mouse" is what old settings may still hold. */
   setControlMode(mode: string): void {
@@ -195,8 +194,8 @@ export class InputHandler {
     this._lookSensitivity = factor > 0 ? factor : 1
   }
 
-  setLookAroundLimits(limits: Partial<LookAroundLimits> = {}): void {
-    for (const side of Object.keys(limits) as (keyof LookAroundLimits)[]) {
+  setLookAroundLimits(limits: Partial<LookLimits> = {}): void {
+    for (const side of Object.keys(limits) as (keyof LookLimits)[]) {
       this.lookAroundLimits[side] = limits[side] ?? DEFAULT_LOOK_AROUND_LIMITS[side]
     }
   }
@@ -206,8 +205,6 @@ export class InputHandler {
     this._steamInputMode = enabled
     this._pad.steamWasActive = this._pad.steamTypeAsked = false
   }
-
-  // Listeners
 
   registerEventListenersWithState(getGameState: () => GameStateRecord): void {
     this.removeEventListeners()
@@ -250,8 +247,6 @@ export class InputHandler {
   isPlayBlocked(game = this._gameStateGetter?.()): boolean {
     return game !== undefined && !this.shouldProcessInput(game)
   }
-
-  // What flies the bird
 
   getInputState(): InputState {
     return mergeInput(this)
@@ -303,8 +298,6 @@ export class InputHandler {
     return true
   }
 
-  // Keyboard
-
   handleKeyDown(event: KeyboardEvent): void {
     pressKey(this, event)
   }
@@ -333,8 +326,6 @@ export class InputHandler {
   isKeyboardAltitudeHoldActive(): boolean {
     return this._controlMode === 'keyboard'
   }
-
-  // Mouse and wheel
 
   /** From now on a click collects the seeds under the cursor. */
   initializeMousePicking(camera: Camera, scene: Scene, pickupManager: PickupSource): void {
@@ -385,8 +376,6 @@ export class InputHandler {
     centerPointer(this)
   }
 
-  // The view of a braking bird
-
   setLookingAround(looking: boolean): void {
     this.isLookingAround = looking
   }
@@ -399,8 +388,6 @@ export class InputHandler {
   resetLookOffset(): void {
     this.lookOffset.x = this.lookOffset.y = 0
   }
-
-  // Gamepad
 
   updateGamepadState(game?: GameStateRecord): void {
     pollGamepad(this, game)
@@ -446,8 +433,6 @@ export class InputHandler {
     return this._pad.altitude !== 0
   }
 
-  // Touch
-
   enableTouchControls(): void {
     this._touch.enabled = true
   }
@@ -490,14 +475,10 @@ export class InputHandler {
     endSwipe(this, event)
   }
 
-  // Microphone
-
   /** Coos at a loud noise. `onFailure` hears that there is no microphone to be had. */
   setSpeakToCoo(enabled: boolean, onFailure?: () => void): void {
     speakToCoo(this, enabled, onFailure)
   }
-
-  // Life
 
   /** Every key, button and finger counts as released. Bindings and settings stay. */
   reset(): void {

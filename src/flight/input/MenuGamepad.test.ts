@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import type { SteamInput, SteamInputRecord } from '@/host/steam'
 import { fakePad, fakePage } from './fakePage'
 import { GAMEPAD_AXES, GAMEPAD_BUTTONS } from './gamepadNames'
 import { MenuGamepad, type MenuGamepadOptions } from './MenuGamepad'
-import { type SteamInputRecord, SteamInputState } from './SteamInputState'
+import { SteamInputState } from './SteamInputState'
 
 const { A, B, DPAD_UP, DPAD_DOWN } = GAMEPAD_BUTTONS
 
@@ -106,7 +107,7 @@ describe('a menu reads Steam Input', () => {
   const actionSets: string[] = []
 
   beforeEach(() => {
-    SteamInputState.bridge = () => ({
+    const steam: Partial<SteamInput> = {
       onInputState: (listener) => {
         push = listener
       },
@@ -114,7 +115,8 @@ describe('a menu reads Steam Input', () => {
         actionSets.push(name)
         throw new Error('the shell is busy')
       },
-    })
+    }
+    vi.stubGlobal('desktopShell', { steam })
   })
 
   it('in the terms of a standard pad, with the browser pad as the fallback', () => {

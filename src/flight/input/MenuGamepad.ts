@@ -1,5 +1,6 @@
+import type { SteamMenuRecord } from '@/host/steam'
 import { firstConnectedPad, GAMEPAD_AXES, GAMEPAD_BUTTONS } from './gamepadNames'
-import { SteamInputState, type SteamMenuRecord } from './SteamInputState'
+import { SteamInputState } from './SteamInputState'
 
 export interface MenuGamepadOptions {
   /** A press or a release of one of GAMEPAD_BUTTONS. */

@@ -1,13 +1,9 @@
 import { desktopShell } from '@/host/desktopShell'
-import type { SteamActionSet, SteamGameplayRecord, SteamInput, SteamInputRecord, SteamMenuRecord } from '@/host/steam'
-
-export type { SteamGameplayRecord, SteamInputRecord, SteamMenuRecord }
+import type { SteamActionSet, SteamGameplayRecord, SteamInputRecord, SteamMenuRecord } from '@/host/steam'
 
 /** The controller as Steam Input sees it: one for the whole page, read by the flight input and by every menu. */
 export class SteamInputState {
   static #instance: SteamInputState | null = null
-  /** Nothing outside a Steam build. */
-  static bridge: () => Partial<SteamInput> | undefined = () => desktopShell()?.steam
 
   #current: SteamInputRecord | null = null
   #previous: SteamInputRecord | null = null
@@ -25,19 +21,19 @@ export class SteamInputState {
   }
 
   start(): void {
-    const bridge = SteamInputState.bridge()
-    if (this.#started || !bridge?.onInputState) return
+    const steam = desktopShell()?.steam
+    if (this.#started || !steam?.onInputState) return
     const listener = (record: SteamInputRecord) => {
       this.#previous = this.#current
       this.#current = record
     }
-    this.#subscription = bridge.onInputState(listener) ?? listener
+    this.#subscription = steam.onInputState(listener) ?? listener
     this.#started = true
   }
 
   stop(): void {
     if (!this.#started) return
-    SteamInputState.bridge()?.offInputState?.(this.#subscription)
+    desktopShell()?.steam?.offInputState?.(this.#subscription)
     this.#subscription = this.#current = this.#previous = null
     this.#started = false
   }
@@ -65,7 +61,7 @@ export class SteamInputState {
   /** Nobody waits for the answer, so a refusal ends here. */
   async setActionSet(name: SteamActionSet): Promise<void> {
     try {
-      await SteamInputState.bridge()?.inputSetActionSet?.(name)
+      await desktopShell()?.steam?.inputSetActionSet?.(name)
     } catch (error) {
       console.warn(`[SteamInputState] Could not choose the action set ${name}:`, error)
     }
@@ -73,7 +69,7 @@ export class SteamInputState {
 
   async checkAvailable(): Promise<boolean> {
     try {
-      const answer = await SteamInputState.bridge()?.inputAvailable?.()
+      const answer = await desktopShell()?.steam?.inputAvailable?.()
       return answer?.available === true
     } catch {
       return false

@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import type { SteamInput, SteamInputRecord } from '@/host/steam'
 import { fakeFlight } from './fakeFlight'
 import { fakePad } from './fakePage'
 import { GAMEPAD_BUTTONS } from './gamepadNames'
-import { type SteamInputRecord, SteamInputState } from './SteamInputState'
+import { SteamInputState } from './SteamInputState'
 
 const { A, Y, LB, LT, RT, START, DPAD_LEFT } = GAMEPAD_BUTTONS
 
@@ -178,12 +179,13 @@ describe('Steam Input', () => {
   let push: (record: SteamInputRecord) => void
 
   beforeEach(() => {
-    SteamInputState.bridge = () => ({
+    const steam: Partial<SteamInput> = {
       onInputState: (listener) => {
         push = listener
       },
       inputControllerType: async () => ({ type: 'Deck' }),
-    })
+    }
+    vi.stubGlobal('desktopShell', { steam })
     SteamInputState.getInstance().start()
     flight.input.setSteamInputMode(true)
   })

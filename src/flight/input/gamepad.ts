@@ -1,20 +1,41 @@
 import { MathUtils } from 'three'
 import { activePad, readBrowserPad } from './browserPad'
-import { type GameStateRecord, holdsBrake, letGo } from './controls'
+import { type GameStateRecord, holdsBrake, letGo } from './heldControls'
 import type { InputHandler } from './InputHandler'
-import { lookAround } from './lookAround'
+import { type LookAround, lookAround } from './lookAround'
 import { centerPointer } from './mouse'
 import { askSteamPadFamily, padFamily } from './padFamily'
 import { SteamInputState } from './SteamInputState'
 import { readSteamPad } from './steamPad'
-import { detectStickTricks } from './stickTricks'
+import { detectStickTricks, type StickTricks } from './stickTricks'
+
+type Controller = LookAround &
+  StickTricks &
+  Pick<
+    InputHandler,
+    | 'handlers'
+    | 'gamepadState'
+    | 'triggerCoo'
+    | 'isPlayBlocked'
+    | 'resetGamepadState'
+    | 'isLookingAround'
+    | 'setLookingAround'
+    | '_steamInputMode'
+    | '_gamepadType'
+    | '_lastInputDevice'
+    | '_mouseDeviceFlipAccum'
+    | '_mouseScreenPosGlobal'
+    | '_rightStickAltitude'
+    | '_invertYAxis'
+    | '_lookSensitivity'
+  >
 
 const LOOK_FADE = 0.03 // of what is left, a frame
 const LOOK_AT_REST = 0.01
 const LOOK_AROUND_SPEED = 2.5 // radians a second
 
 /** Once a frame, before anybody asks for input. */
-export function pollGamepad(input: InputHandler, game?: GameStateRecord): void {
+export function pollGamepad(input: Controller, game?: GameStateRecord): void {
   if (!readController(input)) {
     input.resetGamepadState()
     return
@@ -39,7 +60,7 @@ export function pollGamepad(input: InputHandler, game?: GameStateRecord): void {
 }
 
 /** Steam Input where it is chosen and has a controller, else the browser's pad. False when there is nothing to read. */
-function readController(input: InputHandler): boolean {
+function readController(input: Controller): boolean {
   const pad = input._pad
   if (input._steamInputMode) {
     const steam = SteamInputState.getInstance()
@@ -60,7 +81,7 @@ function readController(input: InputHandler): boolean {
   return browserPad !== null
 }
 
-function flyWithPad(input: InputHandler): void {
+function flyWithPad(input: Controller): void {
   const pad = input._pad
   const { now, stick, look } = pad
   const time = performance.now()
@@ -100,7 +121,7 @@ function flyWithPad(input: InputHandler): void {
 }
 
 /** The look follows the right stick at once, and fades out when it is let go. */
-function smoothLook(input: InputHandler): void {
+function smoothLook(input: Controller): void {
   const { now, look } = input._pad
   const deflected = now.lookX !== 0 || now.lookY !== 0
   const rate = deflected ? 1 : LOOK_FADE
@@ -112,7 +133,7 @@ function smoothLook(input: InputHandler): void {
   look.deflectedY = now.lookY !== 0
 }
 
-function lookAroundWithPad(input: InputHandler, time: number): void {
+function lookAroundWithPad(input: Controller, time: number): void {
   const pad = input._pad
   const dt = pad.lookedAroundAt === null ? 1 / 60 : Math.min(0.1, (time - pad.lookedAroundAt) / 1000)
   pad.lookedAroundAt = time
@@ -122,7 +143,7 @@ function lookAroundWithPad(input: InputHandler, time: number): void {
 }
 
 /** Nothing on the controller is held. What is remembered of its buttons and flick times stays. */
-export function restPad(input: InputHandler): void {
+export function restPad(input: Controller): void {
   const pad = input._pad
   if (pad.braking) input.setLookingAround(false)
   letGo(input.gamepadState)
@@ -135,7 +156,7 @@ export function restPad(input: InputHandler): void {
   pad.rollFlick = 0
 }
 
-export function unplugPad(input: InputHandler, { index }: Gamepad): void {
+export function unplugPad(input: Controller, { index }: Gamepad): void {
   const pad = input._pad
   if (index === pad.index) {
     pad.index = null
@@ -145,6 +166,6 @@ export function unplugPad(input: InputHandler, { index }: Gamepad): void {
   if (!activePad(pad)) reportLoss(input)
 }
 
-function reportLoss(input: InputHandler): void {
+function reportLoss(input: Controller): void {
   if (input._lastInputDevice === 'gamepad') input.handlers.onControllerDisconnected?.()
 }

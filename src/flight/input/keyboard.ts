@@ -1,6 +1,33 @@
-import { type GameStateRecord, type HeldControls, letGo } from './controls'
+import { type GameStateRecord, type HeldControls, letGo } from './heldControls'
 import type { InputHandler } from './InputHandler'
 import { effectiveKeyBindings, type KeyAction, type KeyBindings, REBINDABLE_ACTIONS } from './keyBindings'
+
+type Keyboard = Pick<
+  InputHandler,
+  | 'handlers'
+  | 'inputState'
+  | 'triggerCoo'
+  | 'setLookingAround'
+  | '_lastInputDevice'
+  | '_controlMode'
+  | '_invertYAxis'
+  | '_keyBindings'
+  | '_keyToAction'
+  | '_heldCodes'
+  | '_keyboardFlightLook'
+  | '_keyboardFlightIntentSmoothedY'
+  | '_keyboardFlightIntentLastMs'
+  | '_rollRequest'
+  | '_clapRequest'
+  | '_doubleTapWindowMs'
+  | '_tapMaxHoldMs'
+  | '_tapMaxGapMs'
+  | '_lastForwardTapMs'
+  | '_leftPressStartMs'
+  | '_leftTapReleaseMs'
+  | '_rightPressStartMs'
+  | '_rightTapReleaseMs'
+>
 
 /** Which flag follows the keys of an action. */
 const HELD_FLAGS: Partial<Record<KeyAction, keyof HeldControls>> = {
@@ -11,7 +38,7 @@ const HELD_FLAGS: Partial<Record<KeyAction, keyof HeldControls>> = {
   turnRight: 'rotatingRight',
 }
 
-export function pressKey(input: InputHandler, event: KeyboardEvent): void {
+export function pressKey(input: Keyboard, event: KeyboardEvent): void {
   const action = input._keyToAction.get(event.code)
   if (!action) return
   event.preventDefault()
@@ -48,7 +75,7 @@ export function pressKey(input: InputHandler, event: KeyboardEvent): void {
 }
 
 /** Under the briefing, the pause and the ending only these keys work. */
-export function pressKeyOutsidePlay(input: InputHandler, event: KeyboardEvent, game: GameStateRecord): void {
+export function pressKeyOutsidePlay(input: Keyboard, event: KeyboardEvent, game: GameStateRecord): void {
   const { handlers } = input
   const action = input._keyToAction.get(event.code)
   if (action === 'pause' && !event.repeat && !game.showGameOver) handlers.onPause?.()
@@ -56,7 +83,7 @@ export function pressKeyOutsidePlay(input: InputHandler, event: KeyboardEvent, g
   if (action === 'toggleLabels') handlers.onToggleLabels?.()
 }
 
-export function releaseKey(input: InputHandler, event: KeyboardEvent): void {
+export function releaseKey(input: Keyboard, event: KeyboardEvent): void {
   input._heldCodes.delete(event.code) // also a key that lost its action while it was down
   const action = input._keyToAction.get(event.code)
   if (!action) return
@@ -66,7 +93,7 @@ export function releaseKey(input: InputHandler, event: KeyboardEvent): void {
   if (!isHeld(input, action)) endTap(input, action)
 }
 
-export function bindKeys(input: InputHandler, own: Partial<KeyBindings> | null | undefined): void {
+export function bindKeys(input: Keyboard, own: Partial<KeyBindings> | null | undefined): void {
   input._keyBindings = effectiveKeyBindings(own)
   input._keyToAction = keysToActions(input._keyBindings)
   for (const action of REBINDABLE_ACTIONS) followKeys(input, action)
@@ -80,11 +107,11 @@ export function keysToActions(bindings: KeyBindings): Map<string, KeyAction> {
   return actions
 }
 
-function isHeld(input: InputHandler, action: KeyAction): boolean {
+function isHeld(input: Keyboard, action: KeyAction): boolean {
   return input._keyBindings[action].some((code) => input._heldCodes.has(code))
 }
 
-function followKeys(input: InputHandler, action: KeyAction): void {
+function followKeys(input: Keyboard, action: KeyAction): void {
   const held = isHeld(input, action)
   const flag = HELD_FLAGS[action]
   if (flag) input.inputState[flag] = held
@@ -100,7 +127,7 @@ const TURN_TAPS = {
 } as const
 
 /** Two short taps of a turn key ask for a barrel roll, two quick presses of the forward key for a wing clap. */
-function beginTap(input: InputHandler, action: KeyAction): void {
+function beginTap(input: Keyboard, action: KeyAction): void {
   const now = performance.now()
   if (action === 'turnLeft' || action === 'turnRight') {
     const { roll, pressedAt, tappedAt } = TURN_TAPS[action]
@@ -113,7 +140,7 @@ function beginTap(input: InputHandler, action: KeyAction): void {
   }
 }
 
-function endTap(input: InputHandler, action: KeyAction): void {
+function endTap(input: Keyboard, action: KeyAction): void {
   if (action !== 'turnLeft' && action !== 'turnRight') return
   const now = performance.now()
   const { pressedAt, tappedAt } = TURN_TAPS[action]
@@ -123,7 +150,9 @@ function endTap(input: InputHandler, action: KeyAction): void {
 }
 
 /** -1 climbs, 1 descends. */
-export function keyboardIntent(input: InputHandler): number {
+export function keyboardIntent(
+  input: Pick<InputHandler, '_controlMode' | '_invertYAxis' | '_keyboardFlightLook'>,
+): number {
   const { up, down } = input._keyboardFlightLook
   if (input._controlMode !== 'keyboard' || up === down) return 0
   const intent = up ? -1 : 1
@@ -131,7 +160,7 @@ export function keyboardIntent(input: InputHandler): number {
 }
 
 /** A key is down or up; the bird gets a ramp of a few hundredths of a second. */
-export function smoothKeyboardIntent(input: InputHandler): void {
+export function smoothKeyboardIntent(input: Keyboard): void {
   if (input._controlMode !== 'keyboard') return
   const now = performance.now()
   const dt = Math.min(0.05, (now - (input._keyboardFlightIntentLastMs ?? now)) / 1000)
@@ -144,7 +173,7 @@ export function smoothKeyboardIntent(input: InputHandler): void {
 }
 
 /** Every key counts as released, and no tap is half done. */
-export function forgetKeys(input: InputHandler): void {
+export function forgetKeys(input: Keyboard): void {
   input._heldCodes.clear()
   letGo(input.inputState)
   input.setLookingAround(false)

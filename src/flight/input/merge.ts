@@ -1,13 +1,38 @@
 import { MathUtils } from 'three'
-import type { HeldControls, InputState } from './controls'
+import type { HeldControls, InputState } from './heldControls'
 import type { InputHandler } from './InputHandler'
 import { keyboardIntent } from './keyboard'
 
 const { clamp } = MathUtils
 const TURN_DEAD_ZONE = 0.12 // of the virtual pointer
 
+type Devices = Pick<
+  InputHandler,
+  | 'inputState'
+  | 'gamepadState'
+  | 'touchState'
+  | 'mouseControlState'
+  | '_pad'
+  | '_touch'
+  | 'isTouchControlsEnabled'
+  | '_lastInputDevice'
+  | '_controlMode'
+  | '_invertYAxis'
+  | '_invertLookY'
+  | '_lookSensitivity'
+  | '_mouseTurnEnabled'
+  | '_mouseAltitudeEnabled'
+  | '_rightStickAltitude'
+  | '_mouseScreenPosGlobal'
+  | '_scrollAltitudeIntentY'
+  | '_keyboardFlightLook'
+  | '_keyboardFlightIntentSmoothedY'
+  | '_steeringOffset'
+  | '_flightLook'
+>
+
 /** What all devices together ask of the bird. */
-export function mergeInput(input: InputHandler): InputState {
+export function mergeInput(input: Devices): InputState {
   const axis = turnAxis(input)
   return {
     pressingSpace: isHeld(input, 'pressingSpace'),
@@ -19,7 +44,7 @@ export function mergeInput(input: InputHandler): InputState {
   }
 }
 
-function isHeld(input: InputHandler, control: keyof HeldControls): boolean {
+function isHeld(input: Devices, control: keyof HeldControls): boolean {
   return (
     input.inputState[control] ||
     input.gamepadState[control] ||
@@ -29,7 +54,7 @@ function isHeld(input: InputHandler, control: keyof HeldControls): boolean {
 }
 
 /** The turn keys go before the mouse. Positive turns left. */
-function turnAxis(input: InputHandler): number {
+function turnAxis(input: Devices): number {
   const { rotatingLeft, rotatingRight } = input.inputState
   if (rotatingLeft !== rotatingRight) return rotatingLeft ? 1 : -1
   if (!input._mouseTurnEnabled || input.isTouchControlsEnabled() || input._lastInputDevice === 'gamepad') return 0
@@ -39,7 +64,7 @@ function turnAxis(input: InputHandler): number {
 }
 
 /** The player flies, rather than looks around or coos: the autopilot gives way. */
-export function isFlownByHand(input: InputHandler): boolean {
+export function isFlownByHand(input: Devices): boolean {
   return (
     isHeld(input, 'movingForward') ||
     isHeld(input, 'movingBackward') ||
@@ -53,7 +78,7 @@ export function isFlownByHand(input: InputHandler): boolean {
 }
 
 /** Where the player steers: x to the right, y down, so a climb is negative. Keys go before mouse and wheel. */
-export function steeringOffset(input: InputHandler): { x: number; y: number } {
+export function steeringOffset(input: Devices): { x: number; y: number } {
   const offset = input._steeringOffset
   const { x, y } = input._mouseScreenPosGlobal
   const usesMouse = !input.isTouchControlsEnabled() && input._lastInputDevice !== 'gamepad'
@@ -66,12 +91,12 @@ export function steeringOffset(input: InputHandler): { x: number; y: number } {
   return offset
 }
 
-function mouseAltitude(input: InputHandler): number {
+function mouseAltitude(input: Devices): number {
   return input._mouseAltitudeEnabled ? upright(input, fromCentre(input._mouseScreenPosGlobal.y)) : 0
 }
 
 /** Where the camera looks while the bird flies on, each -1..1. */
-export function flightLook(input: InputHandler): { x: number; y: number } {
+export function flightLook(input: Devices): { x: number; y: number } {
   const offset = input._flightLook
   const { look } = input._pad
   if (input.isTouchControlsEnabled()) {
@@ -95,6 +120,6 @@ function fromCentre(position: number): number {
   return 2 * (position - 0.5)
 }
 
-function upright(input: InputHandler, y: number): number {
+function upright(input: Devices, y: number): number {
   return input._invertLookY ? -y : y
 }

@@ -1,7 +1,30 @@
 import { MathUtils } from 'three'
 import type { InputHandler } from './InputHandler'
-import { lookAround } from './lookAround'
+import { type LookAround, lookAround } from './lookAround'
 import { collectPickupAt } from './pickupPicking'
+
+const { clamp } = MathUtils
+
+type Mouse = LookAround &
+  Pick<
+    InputHandler,
+    | '_mouseScreenPosGlobal'
+    | '_keyboardTrackpadLastMoveMs'
+    | '_mouseDeviceFlipAccum'
+    | '_flightLookIdleLast'
+    | '_perchLookDelta'
+    | '_clickTimer'
+    | '_lookSensitivity'
+    | '_lastInputDevice'
+    | 'isLookingAround'
+    | 'isTouchControlsEnabled'
+    | 'isRightStickActive'
+    | 'inputState'
+    | 'mouseControlState'
+    | 'triggerCoo'
+    | 'camera'
+    | 'pickupManager'
+  >
 
 const HAND_BACK_PX = 15 // travel that takes the control back from a gamepad
 const HAND_BACK_PAUSE_MS = 400 // after which the travel counts from 0 again
@@ -12,33 +35,32 @@ const RETURN_RATE = 1.5 // a second
 const CLICK_COO_MS = 150
 
 /** Pushes the virtual pointer. It moves under a menu too. */
-export function moveMouse(input: InputHandler, event: MouseEvent): void {
+export function moveMouse(input: Mouse, event: MouseEvent): void {
   const now = performance.now()
   const pause = now - input._keyboardTrackpadLastMoveMs
   input._keyboardTrackpadLastMoveMs = now
   const locked = document.pointerLockElement !== null
-  const right = event.movementX ?? 0
-  const down = event.movementY ?? 0
+  const { movementX: right, movementY: down } = event
 
   const moved = !locked || right !== 0 || down !== 0
   if (moved && !input.isTouchControlsEnabled()) takeControlBack(input, Math.abs(right) + Math.abs(down), pause)
 
-  const most = locked ? Number.POSITIVE_INFINITY : FREE_POINTER_STEP_PX
+  const reach = locked ? Number.POSITIVE_INFINITY : FREE_POINTER_STEP_PX
   const pointer = input._mouseScreenPosGlobal
-  const sweep = (by: number, size: number) => (MathUtils.clamp(by, -most, most) * input._lookSensitivity) / size
-  pointer.x = MathUtils.clamp(pointer.x + sweep(right, window.innerWidth), 0, 1)
-  pointer.y = MathUtils.clamp(pointer.y + sweep(down, window.innerHeight), 0, 1)
+  const sensitivity = input._lookSensitivity
+  pointer.x = clamp(pointer.x + (clamp(right, -reach, reach) * sensitivity) / window.innerWidth, 0, 1)
+  pointer.y = clamp(pointer.y + (clamp(down, -reach, reach) * sensitivity) / window.innerHeight, 0, 1)
 
   input._perchLookDelta.x += right
   input._perchLookDelta.y += down
 
   if (!input.isLookingAround) return
-  const perPixel = LOOK_AROUND_PER_PX * input._lookSensitivity
+  const perPixel = LOOK_AROUND_PER_PX * sensitivity
   lookAround(input, right * perPixel, down * perPixel)
 }
 
 /** A nudged table must not take the bird from a player who holds a gamepad. */
-function takeControlBack(input: InputHandler, travel: number, pause: number): void {
+function takeControlBack(input: Mouse, travel: number, pause: number): void {
   if (input._lastInputDevice === 'gamepad') {
     if (pause > HAND_BACK_PAUSE_MS) input._mouseDeviceFlipAccum = 0
     input._mouseDeviceFlipAccum += travel
@@ -49,12 +71,12 @@ function takeControlBack(input: InputHandler, travel: number, pause: number): vo
   input._lastInputDevice = 'keyboard'
 }
 
-export function centerPointer(input: InputHandler): void {
+export function centerPointer(input: Pick<InputHandler, '_mouseScreenPosGlobal'>): void {
   input._mouseScreenPosGlobal.x = input._mouseScreenPosGlobal.y = 0.5
 }
 
 /** Once a frame: a pointer whose mouse rests glides back to the centre. */
-export function returnPointer(input: InputHandler): void {
+export function returnPointer(input: Mouse): void {
   if (input.isTouchControlsEnabled() || input.isRightStickActive() || input._lastInputDevice === 'gamepad') return
   const now = performance.now()
   const dt = Math.min(0.05, (now - (input._flightLookIdleLast ?? now)) / 1000)
@@ -67,7 +89,7 @@ export function returnPointer(input: InputHandler): void {
 }
 
 /** A click coos, and takes the seeds under the cursor. */
-export function clickMouse(input: InputHandler, event: MouseEvent): void {
+export function clickMouse(input: Mouse, event: MouseEvent): void {
   if (!input.isTouchControlsEnabled()) input._lastInputDevice = 'keyboard'
   const mouse = input.mouseControlState
   if (!input.inputState.pressingSpace && !mouse.pressingSpace) {

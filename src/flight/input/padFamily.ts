@@ -1,6 +1,6 @@
+import { desktopShell } from '@/host/desktopShell'
 import type { InputHandler } from './InputHandler'
 import type { GamepadType } from './padState'
-import { SteamInputState } from './SteamInputState'
 
 /** Which glyphs the buttons carry. Browsers put the maker's name or USB number into the id. */
 export function padFamily(id: string): GamepadType {
@@ -18,11 +18,11 @@ export function steamPadFamily(type: string): GamepadType {
 }
 
 /** Once for each time Steam Input is switched on. Without an answer the family stays as it was. */
-export async function askSteamPadFamily(input: InputHandler): Promise<void> {
+export async function askSteamPadFamily(input: Pick<InputHandler, '_pad' | '_gamepadType'>): Promise<void> {
   if (input._pad.steamTypeAsked) return
   input._pad.steamTypeAsked = true
   try {
-    const answer = await SteamInputState.bridge()?.inputControllerType?.()
+    const answer = await desktopShell()?.steam?.inputControllerType?.()
     const type = answer?.type ?? ''
     if (!/^(none|unknown)?$/i.test(type)) input._gamepadType = steamPadFamily(type)
   } catch {}

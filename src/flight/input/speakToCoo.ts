@@ -1,8 +1,10 @@
 import type { InputHandler } from './InputHandler'
 import { MicCooListener } from './MicCooListener'
 
+type Microphone = Pick<InputHandler, '_mic' | 'isPlayBlocked' | 'triggerCoo'>
+
 /** At most one microphone is open, however often the player changes their mind while the browser asks. */
-export async function speakToCoo(input: InputHandler, enabled: boolean, onFailure?: () => void): Promise<void> {
+export async function speakToCoo(input: Microphone, enabled: boolean, onFailure?: () => void): Promise<void> {
   if (!enabled) {
     input._mic?.stop()
     input._mic = null

@@ -1,11 +1,13 @@
 import type { InputHandler } from './InputHandler'
 
+export type StickTricks = Pick<InputHandler, '_pad' | '_rollRequest' | '_clapRequest'>
+
 const WINDOW_MS = 340
 const FLICKED = 0.6
 const BACK_AT_CENTRE = 0.25
 
 /** Two flicks of the left stick to one side ask for a barrel roll, two forward ones for a wing clap. */
-export function detectStickTricks(input: InputHandler, x: number, forward: number, now: number): void {
+export function detectStickTricks(input: StickTricks, x: number, forward: number, now: number): void {
   const pad = input._pad
   if (Math.abs(x) < BACK_AT_CENTRE) pad.rollArmed = true
   if (pad.rollArmed && Math.abs(x) > FLICKED) {

@@ -1,5 +1,5 @@
 import { MathUtils } from 'three'
-import { type AnalogStick, holdsBrake, letGo, normalizeAxis } from './controls'
+import { type AnalogStick, holdsBrake, letGo, normalizeAxis } from './heldControls'
 import type { InputHandler } from './InputHandler'
 
 const { clamp } = MathUtils
@@ -17,7 +17,12 @@ export class TouchControls {
   swipe: { finger: number; x: number; y: number } | null = null
 }
 
-export function moveJoystick(input: InputHandler, x: number, y: number): void {
+type Touchscreen = Pick<
+  InputHandler,
+  '_touch' | 'touchState' | 'updateTouchState' | 'isPlayBlocked' | '_lookSensitivity'
+>
+
+export function moveJoystick(input: Touchscreen, x: number, y: number): void {
   const { stick } = input._touch
   stick.stickX = normalizeAxis(x)
   stick.stickY = normalizeAxis(y)
@@ -25,7 +30,7 @@ export function moveJoystick(input: InputHandler, x: number, y: number): void {
   input.updateTouchState()
 }
 
-export function flyWithJoystick(input: InputHandler): void {
+export function flyWithJoystick(input: Touchscreen): void {
   const { stickX, stickY } = input._touch.stick
   const held = input.touchState
   held.rotatingLeft = stickX < -JOYSTICK_FLAG
@@ -34,7 +39,7 @@ export function flyWithJoystick(input: InputHandler): void {
   held.movingBackward = holdsBrake(stickY, held.movingBackward)
 }
 
-export function beginSwipe(input: InputHandler, event: TouchEvent): void {
+export function beginSwipe(input: Touchscreen, event: TouchEvent): void {
   if (input.isPlayBlocked()) return
   event.preventDefault()
   const touch = event.changedTouches[0]
@@ -43,7 +48,7 @@ export function beginSwipe(input: InputHandler, event: TouchEvent): void {
 }
 
 /** The view follows the finger's distance from where it came down. */
-export function moveSwipe(input: InputHandler, event: TouchEvent): void {
+export function moveSwipe(input: Touchscreen, event: TouchEvent): void {
   if (input.isPlayBlocked()) return
   event.preventDefault()
   const { swipe, look } = input._touch
@@ -54,7 +59,7 @@ export function moveSwipe(input: InputHandler, event: TouchEvent): void {
   look.y = clamp((touch.clientY - swipe.y) / span, -1, 1)
 }
 
-export function endSwipe(input: InputHandler, event: TouchEvent): void {
+export function endSwipe(input: Touchscreen, event: TouchEvent): void {
   const { swipe } = input._touch
   const blocked = input.isPlayBlocked()
   if (blocked || (swipe && fingerOf(event, swipe.finger))) dropSwipe(input)
@@ -65,13 +70,13 @@ function fingerOf(event: TouchEvent, finger: number): Touch | undefined {
   return Array.from(event.changedTouches).find((touch) => touch.identifier === finger)
 }
 
-function dropSwipe(input: InputHandler): void {
+function dropSwipe(input: Touchscreen): void {
   const { look } = input._touch
   input._touch.swipe = null
   look.x = look.y = 0
 }
 
-export function liftFingers(input: InputHandler): void {
+export function liftFingers(input: Touchscreen): void {
   const { stick } = input._touch
   letGo(input.touchState)
   stick.stickX = stick.stickY = input._touch.altitude = 0

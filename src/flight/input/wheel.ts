@@ -1,13 +1,25 @@
 import { MathUtils } from 'three'
 import type { InputHandler } from './InputHandler'
 
+type Wheel = Pick<
+  InputHandler,
+  | '_scrollAltitudeBudgetSec'
+  | '_scrollAltitudeIntentY'
+  | '_scrollIntentLastMs'
+  | '_controlMode'
+  | '_invertYAxis'
+  | '_lastInputDevice'
+  | 'isTouchControlsEnabled'
+  | 'isPlayBlocked'
+>
+
 const PIXELS_PER_UNIT = [1, 16, 400] // by deltaMode: pixels, lines, pages
 const NOTCH_PX = 100
 const SECONDS_PER_NOTCH = 0.22
 const MOST_SECONDS = 0.4
 
 /** Every notch buys a short stretch of full climb or descent; a notch the other way first eats what is left. */
-export function turnWheel(input: InputHandler, event: WheelEvent): void {
+export function turnWheel(input: Wheel, event: WheelEvent): void {
   if (input._controlMode !== 'keyboard' || input.isTouchControlsEnabled() || input.isPlayBlocked()) return
   const notches = (event.deltaY * PIXELS_PER_UNIT[event.deltaMode]) / NOTCH_PX
   const bought = notches * SECONDS_PER_NOTCH * (input._invertYAxis ? -1 : 1)
@@ -16,7 +28,7 @@ export function turnWheel(input: InputHandler, event: WheelEvent): void {
 }
 
 /** Once a frame: spends what was bought. The last frame of a stretch gets the fraction that is left. */
-export function spendWheel(input: InputHandler): void {
+export function spendWheel(input: Wheel): void {
   const now = performance.now()
   const dt = Math.min(0.05, (now - (input._scrollIntentLastMs || now)) / 1000)
   input._scrollIntentLastMs = now
