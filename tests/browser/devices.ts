@@ -1,10 +1,12 @@
 import assert from 'node:assert/strict'
+import type { Howl } from 'howler'
 import type { Browser, Page } from 'playwright-core'
 import type { InputHandler } from '@/flight/input/InputHandler'
 
 declare global {
   interface Window {
     input: InputHandler
+    cooSound: Howl
     coos: number
   }
 }
@@ -25,11 +27,14 @@ async function openInput(browser: Browser, address: string, hasTouch: boolean): 
   page.on('pageerror', (error) => console.error(error))
   const html = `<!doctype html><body style="height: 100vh; margin: 0"><script type="module">
     import { InputHandler } from '/src/flight/input/InputHandler.ts'
+    import { playerCooSound } from '/src/flight/input/playerCooSound.ts'
     window.input = new InputHandler()
+    window.cooSound = playerCooSound
   </script>`
   await page.route(`${address}/devices`, (route) => route.fulfill({ contentType: 'text/html', body: html }))
+  await page.route('**/playercoo.mp3', (route) => route.fulfill({ contentType: 'audio/wav', body: silence(1) }))
   await page.goto(`${address}/devices`)
-  await page.waitForFunction(() => window.input)
+  await page.waitForFunction(() => window.cooSound?.state() === 'loaded')
   await page.evaluate(() => {
     const { input } = window
     const game = { showInstructions: false, isPaused: false, showGameOver: false }
@@ -48,8 +53,19 @@ async function openInput(browser: Browser, address: string, hasTouch: boolean): 
   return page
 }
 
+/** A WAV file: one channel of 8 bits, 8,000 samples a second. */
+function silence(seconds: number): Buffer {
+  const size = seconds * 8000
+  // "RIFF", size, "WAVE", "fmt ", then the format in 16 bytes, and "data", size.
+  const header = Uint32Array.of(
+    ...[0x46464952, 36 + size, 0x45564157, 0x20746d66, 16, 0x10001, 8000, 8000, 0x80001, 0x61746164, size],
+  )
+  return Buffer.concat([Buffer.from(header.buffer), Buffer.alloc(size, 128)])
+}
+
 const state = (page: Page) => page.evaluate(() => window.input.getInputState())
 const vertical = (page: Page) => page.evaluate(() => window.input.getMouseScreenOffset().y)
+const cooIsOver = (page: Page) => page.waitForFunction(() => !window.cooSound.playing())
 const coos = (page: Page) => page.evaluate(() => window.coos)
 
 async function keys(page: Page): Promise<void> {
@@ -67,7 +83,9 @@ async function keys(page: Page): Promise<void> {
   await page.keyboard.up('ArrowLeft')
   assert.equal((await state(page)).movingForward, false)
   await page.keyboard.press('Space')
-  assert.equal(await coos(page), 1)
+  await page.keyboard.press('Space')
+  assert.equal(await coos(page), 1, 'a coo lasts as long as it sounds')
+  await cooIsOver(page)
 }
 
 async function mouse(page: Page): Promise<void> {
@@ -98,6 +116,7 @@ async function gamepad(page: Page): Promise<void> {
   assert.equal(await vertical(page), -1)
   assert.equal(await page.evaluate(() => window.input.getGamepadType()), 'xbox')
   assert.equal(await coos(page), 2)
+  await cooIsOver(page)
   await page.evaluate(() => Object.assign(navigator, { getGamepads: () => [] }))
   await page.waitForFunction(() => !window.input.isMovementInputActive())
 }

@@ -1,4 +1,9 @@
 import { Howl } from 'howler'
+import { setPlayerCooVolumeListener } from '@/state/audio/AudioManager'
+
+const LOUDEST = 0.3
 
 /** The player's own coo. While it plays there is no other: its length is the pause between two coos. */
-export const playerCooSound = new Howl({ src: ['audio/playercoo.mp3'], volume: 0.3 })
+export const playerCooSound = new Howl({ src: 'audio/playercoo.mp3' })
+
+setPlayerCooVolumeListener((volume) => playerCooSound.volume(LOUDEST * volume))
