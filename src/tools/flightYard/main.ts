@@ -1,0 +1,27 @@
+import { loadBird } from './bird'
+import { FlightYard } from './FlightYard'
+import { shootFilm } from './film'
+
+/**
+ * /flight.html: the real bird over a town of boxes, flown by every real device. /flight.html?film=roll: a strip of
+ * pictures of one manoeuvre.
+ */
+const film = new URLSearchParams(location.search).get('film')
+const yard = new FlightYard(await loadBird())
+
+if (film) {
+  shootFilm(yard, film)
+} else {
+  const readout = document.body.appendChild(document.createElement('pre'))
+  yard.resize(innerWidth, innerHeight)
+  addEventListener('resize', () => yard.resize(innerWidth, innerHeight))
+  let last = performance.now()
+  yard.renderer.setAnimationLoop(() => {
+    const now = performance.now()
+    yard.step(Math.min((now - last) / 1000, 0.05))
+    last = now
+    yard.draw()
+    readout.textContent = yard.describe()
+  })
+}
+Object.assign(window, { yard })
