@@ -82,7 +82,7 @@ export class InputHandler implements FlightControls, CameraControls {
   _lookSensitivity = 1
   _steamInputMode = false
 
-  // Keyboard.
+  // Keys that are down, and the taps of which two make a trick.
   _keyToAction = keysToActions(DEFAULT_KEY_BINDINGS)
   readonly _heldCodes = new Set<string>()
   readonly _keyboardFlightLook = { up: false, down: false }

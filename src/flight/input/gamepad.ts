@@ -92,7 +92,7 @@ function flyWithPad(input: Controller): void {
 
   const wasLooking = look.active
   smoothLook(input)
-  if (wasLooking && !look.active && now.id) centerPointer(input)
+  if (wasLooking && !look.active && now.id) centerPointer(input) // Steam Input may move the mouse with the same stick
 
   if (stick.active || now.lookX !== 0 || now.lookY !== 0 || now.pressed) {
     input._lastInputDevice = 'gamepad'
