@@ -1,0 +1,77 @@
+import { type Random, mulberry32 } from '@/core/prng'
+import { sampleRate } from './mp3'
+
+export const samples = (seconds: number) => Math.round(seconds * sampleRate)
+
+export const hertz = (midi: number) => 440 * 2 ** ((midi - 69) / 12)
+
+export const decibels = (level: number) => 10 ** (level / 20)
+
+/** White noise in -1..1. */
+export function noise(length: number, seed: number): Float32Array {
+  const random: Random = mulberry32(seed)
+  return Float32Array.from({ length }, () => 2 * random() - 1)
+}
+
+/**
+ * Adds a dying sine, the sound of one mode of a string, a bar or a bell: a pointer that turns and shrinks by the
+ * same factor every sample. `half` is the time in which it loses half its height.
+ */
+export function ring(out: Float32Array, hz: number, half: number, gain: number, phase = 0): void {
+  if (hz > sampleRate * 0.45) return
+  const angle = (2 * Math.PI * hz) / sampleRate
+  const shrink = 0.5 ** (1 / (half * sampleRate))
+  const cos = shrink * Math.cos(angle)
+  const sin = shrink * Math.sin(angle)
+  let x = gain * Math.cos(phase)
+  let y = gain * Math.sin(phase)
+  for (let i = 0; i < out.length; i++) {
+    out[i] += y
+    const turned = x * cos - y * sin
+    y = x * sin + y * cos
+    x = turned
+  }
+}
+
+/** How far a one-pole filter goes towards its input in one sample. */
+export const pole = (hz: number) => 1 - Math.exp((-2 * Math.PI * hz) / sampleRate)
+
+/** In place: takes away what is above `hz`, 6 dB an octave. */
+export function lowPass(signal: Float32Array, hz: number): Float32Array {
+  const step = pole(hz)
+  let y = 0
+  for (let i = 0; i < signal.length; i++) signal[i] = y += step * (signal[i] - y)
+  return signal
+}
+
+/** In place: takes away what is below `hz`, 6 dB an octave. */
+export function highPass(signal: Float32Array, hz: number): Float32Array {
+  const step = pole(hz)
+  let y = 0
+  for (let i = 0; i < signal.length; i++) {
+    y += step * (signal[i] - y)
+    signal[i] -= y
+  }
+  return signal
+}
+
+/** In place: raised-cosine fades over so many seconds at the two ends. */
+export function fade(signal: Float32Array, rise: number, fall: number): Float32Array {
+  const curve = (part: number) => 0.5 - 0.5 * Math.cos(Math.PI * part)
+  const up = Math.min(signal.length, samples(rise))
+  const down = Math.min(signal.length, samples(fall))
+  for (let i = 0; i < up; i++) signal[i] *= curve(i / up)
+  for (let i = 0; i < down; i++) signal[signal.length - 1 - i] *= curve(i / down)
+  return signal
+}
+
+/** A line through points of (time, value), smooth at the points. */
+export function curve(points: readonly (readonly [time: number, value: number])[], time: number): number {
+  const next = points.findIndex(([at]) => at > time)
+  if (next === 0) return points[0][1]
+  if (next < 0) return points[points.length - 1][1]
+  const [from, a] = points[next - 1]
+  const [to, b] = points[next]
+  const part = (time - from) / (to - from)
+  return a + (b - a) * part * part * (3 - 2 * part)
+}
