@@ -65,6 +65,22 @@ export function fade(signal: Float32Array, rise: number, fall: number): Float32A
   return signal
 }
 
+/**
+ * Moves the beginning of a loop by up to 20 ms, to where all channels are nearest to zero: a player that converts the
+ * sample rate takes the loop to lie between silences, which would click.
+ */
+export function beginCalmly(loop: readonly Float32Array[]): Float32Array[] {
+  const height = (i: number) => loop.reduce((sum, channel) => sum + Math.abs(channel[i]) + Math.abs(channel.at(i - 1) ?? 0), 0)
+  let calm = 0
+  for (let i = 1; i < samples(0.02); i++) if (height(i) < height(calm)) calm = i
+  return loop.map((channel) => {
+    const turned = new Float32Array(channel.length)
+    turned.set(channel.subarray(calm))
+    turned.set(channel.subarray(0, calm), channel.length - calm)
+    return turned
+  })
+}
+
 /** A line through points of (time, value), smooth at the points. */
 export function curve(points: readonly (readonly [time: number, value: number])[], time: number): number {
   const next = points.findIndex(([at]) => at > time)

@@ -1,0 +1,38 @@
+import { sampleRate } from './mp3'
+import { pole } from './signal'
+
+/** Lengths of the paths that sound takes through the room, in samples: no common factors, so no ringing. */
+const paths = [1433, 1777, 2063, 2389, 2777, 3169, 3581, 4057]
+
+/**
+ * The room around the music: eight delay lines that feed one another, dull a little on every turn, and die away.
+ * A loop goes through it twice, so that it begins in the echo of its own end.
+ */
+export function reverb(send: readonly Float32Array[], { half = 0.55, dullness = 3800, loops = false }) {
+  const [left, right] = send
+  const wet = [new Float32Array(left.length), new Float32Array(left.length)]
+  const lines = paths.map((length) => new Float32Array(length))
+  const keep = paths.map((length) => 0.5 ** (length / sampleRate / half))
+  const at = new Int32Array(paths.length)
+  const dull = new Float64Array(paths.length)
+  const ends = new Float64Array(paths.length)
+  const step = pole(dullness)
+  for (let pass = loops ? 0 : 1; pass < 2; pass++) {
+    for (let i = 0; i < left.length; i++) {
+      let sum = 0
+      for (let n = 0; n < 8; n++) {
+        dull[n] += step * (lines[n][at[n]] - dull[n])
+        ends[n] = dull[n] * keep[n]
+        sum += ends[n]
+      }
+      wet[0][i] = 0.5 * (ends[0] - ends[2] + ends[4] - ends[6])
+      wet[1][i] = 0.5 * (ends[1] - ends[3] + ends[5] - ends[7])
+      for (let n = 0; n < 8; n++) {
+        // Each line gets its own end back less a quarter of all ends: nothing is lost, all is mixed.
+        lines[n][at[n]] = ends[n] - 0.25 * sum + (n & 1 ? right[i] : left[i]) + 1e-18
+        at[n] = at[n] + 1 === paths[n] ? 0 : at[n] + 1
+      }
+    }
+  }
+  return wet
+}

@@ -1,0 +1,44 @@
+import { type Channels, sampleRate } from './mp3'
+import { noise, pole, samples } from './signal'
+
+const length = samples(26)
+
+/** Gusts: slow waves that all fit whole into the loop, so that its end meets its beginning. */
+const gust = (part: number, turns: readonly number[], shift: number) =>
+  turns.reduce((sum, turn, i) => sum + Math.sin(2 * Math.PI * (turn * part + 0.37 * i + shift)) / (i + 1), 0) / 2
+
+/**
+ * Air around a gliding bird: a low rush that opens and closes, and a thin hiss over the feathers. The two ears hear
+ * different air. The filters go round twice, to be at the loop's beginning as they are at its end.
+ */
+export function windBed(): Channels {
+  return [0, 1].map((side) => {
+    const air = noise(length, 900 + side)
+    const out = new Float32Array(length)
+    let low = 0
+    let lower = 0
+    let band = 0
+    let hiss = 0
+    let hum = 0
+    for (let round = 0; round < 2; round++) {
+      for (let i = 0; i < length; i++) {
+        const part = i / length
+        const open = gust(part, [2, 3, 7], side * 0.06)
+        // A resonant filter (Chamberlin's): its pitch rises with the gust.
+        const step = 2 * Math.sin((Math.PI * 330 * 2 ** (0.55 * open)) / sampleRate)
+        low += step * band
+        band += step * (air[i] - low - 0.9 * band)
+        lower += rumble * (low - lower)
+        hiss += bright * (air[i] - hiss)
+        hum += dark * (hiss - hum)
+        const feathers = 0.05 * (1 + 0.6 * gust(part, [3, 5, 11], 0.3 + side * 0.1))
+        out[i] = (0.75 + 0.25 * open) * (0.55 * band + 0.7 * (low - lower)) + feathers * (hiss - hum)
+      }
+    }
+    return out
+  })
+}
+
+const rumble = pole(70)
+const bright = pole(5200)
+const dark = pole(1500)
