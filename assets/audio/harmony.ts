@@ -63,7 +63,9 @@ export function lead(names: readonly string[]): Chord[] {
 function positions(classes: readonly number[]): number[][] {
   const sorted = [...classes].sort((a, b) => a - b)
   return [48, 60].flatMap((octave) =>
-    sorted.map((_, first) => sorted.map((_, i) => octave + sorted[(first + i) % sorted.length] + (first + i >= sorted.length ? 12 : 0))),
+    sorted.map((_, first) =>
+      sorted.map((_, i) => octave + sorted[(first + i) % sorted.length] + (first + i >= sorted.length ? 12 : 0)),
+    ),
   )
 }
 

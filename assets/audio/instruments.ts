@@ -49,7 +49,9 @@ const harp: Instrument = {
     const part = delay - whole
     // The string as the finger leaves it: drawn out near one end, and never quite smooth.
     const grain = noise(whole, midi * 31)
-    const drawn = grain.map((value, i) => Math.min(i / (0.16 * whole), (whole - i) / (0.84 * whole)) - 0.5 + 0.12 * value)
+    const drawn = grain.map(
+      (value, i) => Math.min(i / (0.16 * whole), (whole - i) / (0.84 * whole)) - 0.5 + 0.12 * value,
+    )
     out.set(lowPass(drawn, 2600).map((value) => 1.9 * value))
     const at = (i: number) => (i < 0 ? 0 : out[i])
     let before = 0
@@ -123,7 +125,11 @@ interface Bowing {
   breath?: number
 }
 
-function sustained({ wave, players, spread, rise, vibrato, breath = 0 }: Bowing, release: number, wide?: true): Instrument {
+function sustained(
+  { wave, players, spread, rise, vibrato, breath = 0 }: Bowing,
+  release: number,
+  wide?: true,
+): Instrument {
   return {
     release,
     wide,
@@ -160,7 +166,13 @@ const softSaw = Array.from({ length: 14 }, (_, n) => 1 / (n + 1) ** 1.9)
 const pad = sustained({ wave: wave(softSaw), players: 3, spread: 9, rise: 1.3, vibrato: 3 }, 1.6, true)
 
 const strings = sustained(
-  { wave: wave(softSaw.map((strength, n) => strength * (n < 5 ? 1.3 ** n : 1.8))), players: 4, spread: 8, rise: 0.28, vibrato: 11 },
+  {
+    wave: wave(softSaw.map((strength, n) => strength * (n < 5 ? 1.3 ** n : 1.8))),
+    players: 4,
+    spread: 8,
+    rise: 0.28,
+    vibrato: 11,
+  },
   0.5,
   true,
 )

@@ -17,10 +17,10 @@ function blocks(channels: Channels): number[] {
     const heard = ear.reduce(filter, channel)
     for (let i = 0; i < heard.length; i++) energy[Math.floor(i / hop)] += heard[i] ** 2
   }
-  if (channels.length === 1) energy.forEach((_, i) => (energy[i] *= 2)) // one channel plays from both sides
+  const sides = channels.length === 1 ? 2 : 1 // one channel plays from both sides
   const powers: number[] = []
   for (let i = 0; i + 4 <= energy.length; i++)
-    powers.push((energy[i] + energy[i + 1] + energy[i + 2] + energy[i + 3]) / (4 * hop))
+    powers.push((sides * (energy[i] + energy[i + 1] + energy[i + 2] + energy[i + 3])) / (4 * hop))
   return powers
 }
 

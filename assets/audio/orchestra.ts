@@ -1,6 +1,6 @@
-import { type Random, mulberry32 } from '@/core/prng'
+import { mulberry32, type Random } from '@/core/prng'
 import { type Instrument, instruments } from './instruments'
-import { type Channels, sampleRate } from './mp3'
+import type { Channels } from './mp3'
 import { reverb } from './reverb'
 import { type Note, notesOf, type Piece } from './score'
 import { decibels, fade, samples } from './signal'
@@ -24,8 +24,8 @@ export function perform(piece: Piece): Channels {
     const sides: (0 | 1)[] = instrument.wide ? [0, 1] : [0]
     for (const side of sides) {
       const key = [note.part.play, note.midi, side, instrument.struck ? '' : seconds.toFixed(3)].join()
-      let tone = tones.get(key)
-      if (!tone) tones.set(key, (tone = instrument.tone(note.midi, seconds, side)))
+      const tone = tones.get(key) ?? instrument.tone(note.midi, seconds, side)
+      tones.set(key, tone)
       const pan = (note.part.pan ?? 0) + (instrument.wide ? 1.5 * side - 0.75 : 0)
       place(stage, tone, { loops: piece.loops, start: samples(clock(note.at)), seconds, pan, note, instrument, random })
     }
@@ -47,7 +47,11 @@ interface Placing {
   random: Random
 }
 
-function place(stage: Float32Array[], tone: Float32Array, { loops, start, seconds, pan, note, instrument, random }: Placing) {
+function place(
+  stage: Float32Array[],
+  tone: Float32Array,
+  { loops, start, seconds, pan, note, instrument, random }: Placing,
+) {
   const [left, right, leftRoom, rightRoom] = stage
   const size = left.length
   const { part } = note

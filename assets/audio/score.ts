@@ -97,7 +97,8 @@ function melody(text: string, beats: number): Played[] {
       if (name !== '_') notes.push({ midi: midi(name), at, beats: Number(length) })
       at += Number(length)
     }
-    if (Math.abs(at - (number + 1) * beats) > 1e-6) throw new Error(`score: ${bar.join(' ')} is no bar of ${beats} beats`)
+    if (Math.abs(at - (number + 1) * beats) > 1e-6)
+      throw new Error(`score: ${bar.join(' ')} is no bar of ${beats} beats`)
   }
   return notes
 }

@@ -1,4 +1,4 @@
-import { type Random, mulberry32 } from '@/core/prng'
+import { mulberry32, type Random } from '@/core/prng'
 import { sampleRate } from './mp3'
 
 export const samples = (seconds: number) => Math.round(seconds * sampleRate)
@@ -70,7 +70,8 @@ export function fade(signal: Float32Array, rise: number, fall: number): Float32A
  * sample rate takes the loop to lie between silences, which would click.
  */
 export function beginCalmly(loop: readonly Float32Array[]): Float32Array[] {
-  const height = (i: number) => loop.reduce((sum, channel) => sum + Math.abs(channel[i]) + Math.abs(channel.at(i - 1) ?? 0), 0)
+  const height = (i: number) =>
+    loop.reduce((sum, channel) => sum + Math.abs(channel[i]) + Math.abs(channel.at(i - 1) ?? 0), 0)
   let calm = 0
   for (let i = 1; i < samples(0.02); i++) if (height(i) < height(calm)) calm = i
   return loop.map((channel) => {

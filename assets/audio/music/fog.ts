@@ -55,7 +55,13 @@ export const fog: Piece = {
       chords: 'Fmaj9 | Dm6 | Amaj9 | Dm6/A | Amaj9',
       swell: [1, -5],
       parts: [
-        { play: 'piano', volume: 0, pan: -0.1, room: 0.5, melody: '_ C5 A5:2 | F5:1.5 D5:.5 B4:2 | _ C#5 G#5:2 | F5:1.5 D5:.5 B4:2 | C#5:4 |' },
+        {
+          play: 'piano',
+          volume: 0,
+          pan: -0.1,
+          room: 0.5,
+          melody: '_ C5 A5:2 | F5:1.5 D5:.5 B4:2 | _ C#5 G#5:2 | F5:1.5 D5:.5 B4:2 | C#5:4 |',
+        },
         { play: 'celesta', volume: -11, pan: 0.4, octave: 1, room: 0.7, figure: '_ _ 4 _ _ 2 _ _' },
         { play: 'pad', volume: -15, figure: '1234', room: 0.6 },
         { play: 'bass', volume: -8, figure: 'b', room: 0.1 },

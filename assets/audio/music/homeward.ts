@@ -34,7 +34,12 @@ export const homeward: Piece = {
       swell: [0, 1],
       parts: [
         { play: 'piano', volume: 0, pan: 0.15, melody: evening },
-        { play: 'strings', volume: -12, room: 0.5, melody: 'F4:3 | D4:3 | E4:3 | E4:2 C4 | D4:3 | D4:2 F4 | E4:3 | E4:3 |' },
+        {
+          play: 'strings',
+          volume: -12,
+          room: 0.5,
+          melody: 'F4:3 | D4:3 | E4:3 | E4:2 C4 | D4:3 | D4:2 F4 | E4:3 | E4:3 |',
+        },
         { play: 'harp', volume: -8, pan: -0.3, figure: strum },
         { play: 'bass', volume: -7, figure: 'b', room: 0 },
       ],
@@ -72,7 +77,12 @@ export const homeward: Piece = {
       chords: 'Bbmaj7 | Gm6 | Dadd9 | Gm6/D | Dadd9 | Dadd9',
       swell: [0, -6],
       parts: [
-        { play: 'piano', volume: 0, pan: 0.15, melody: 'F4:.5 D5:2 C5:.5 | Bb4:2 G4 | A4:.5 F#5:2 E5:.5 | D5:2 Bb4 | A4:.5 F#5:2 E5:.5 | D5:3 |' },
+        {
+          play: 'piano',
+          volume: 0,
+          pan: 0.15,
+          melody: 'F4:.5 D5:2 C5:.5 | Bb4:2 G4 | A4:.5 F#5:2 E5:.5 | D5:2 Bb4 | A4:.5 F#5:2 E5:.5 | D5:3 |',
+        },
         { play: 'harp', volume: -8, pan: -0.3, figure: 'b . 1 2 3 2', pedal: true },
         { play: 'pad', volume: -19, figure: '123', room: 0.5 },
         { play: 'bass', volume: -8, figure: 'b', room: 0 },

@@ -60,7 +60,12 @@ export const river: Piece = {
           octave: 1,
           melody: '_:5 G4 | _:3 B4:2 D5 | _:6 | _:3 G4 B4 C5 | _:6 | _:4 D5 E5 | _:3 E5 D5 B4 | _:2 D5 C5 B4 G4 |',
         },
-        { play: 'strings', volume: -13, room: 0.5, melody: 'A3:6 | B3:6 | G3:6 | C4:6 | D4:6 | C4:3 D4:3 | E4:6 | D4:6 |' },
+        {
+          play: 'strings',
+          volume: -13,
+          room: 0.5,
+          melody: 'A3:6 | B3:6 | G3:6 | C4:6 | D4:6 | C4:3 D4:3 | E4:6 | D4:6 |',
+        },
         { play: 'harp', volume: -7, pan: 0.3, figure: ripples, pedal: true },
         { play: 'bass', volume: -6, figure: 'b . . b . .', room: 0 },
         { play: 'rhythm', volume: -3, pan: -0.3, figure: 's _ s h _ s' },
@@ -74,7 +79,8 @@ export const river: Piece = {
           play: 'piano',
           volume: -1,
           pan: -0.1,
-          melody: '_ C5 E5:3 D5 | D5:3 C5:3 | _ B4 D5:3 G5 | F5:3 E5:3 | _ C5 E5:3 D5 | Ab4:3 C5:3 | B4 C5 D5:4 | G4:6 |',
+          melody:
+            '_ C5 E5:3 D5 | D5:3 C5:3 | _ B4 D5:3 G5 | F5:3 E5:3 | _ C5 E5:3 D5 | Ab4:3 C5:3 | B4 C5 D5:4 | G4:6 |',
         },
         { play: 'harp', volume: -7, pan: 0.3, figure: ripples, pedal: true },
         { play: 'bass', volume: -7, figure: 'b', room: 0 },

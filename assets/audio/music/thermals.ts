@@ -53,7 +53,12 @@ export const thermals: Piece = {
       swell: [1, 0],
       parts: [
         { play: 'piano', volume: 0, pan: 0.15, melody: rising },
-        { play: 'strings', volume: -12, room: 0.5, melody: 'B3:4 | D4:4 | E4:2 G4:2 | A4:4 | F#4:4 | E4:2 D4:2 | E4:4 | D4:2 E4:2 |' },
+        {
+          play: 'strings',
+          volume: -12,
+          room: 0.5,
+          melody: 'B3:4 | D4:4 | E4:2 G4:2 | A4:4 | F#4:4 | E4:2 D4:2 | E4:4 | D4:2 E4:2 |',
+        },
         { play: 'celesta', volume: -16, pan: 0.55, octave: 1, room: 0.6, figure: '_ _ _ 4 _ _ 3 _' },
         { play: 'harp', volume: -7, pan: -0.3, figure: picking, pedal: true },
         { play: 'bass', volume: -6, figure: 'b . . . . . b .', room: 0 },
@@ -64,7 +69,12 @@ export const thermals: Piece = {
       chords: 'Cmaj9 | G/B | Am9 D9sus4 | Gmaj9 | Gmaj9',
       swell: [-1, -5],
       parts: [
-        { play: 'piano', volume: -1, pan: 0.15, melody: '_ E5:.5 G5:2 D5:.5 | B4:3 _ | _ C5:.5 E5:1.5 A4 | B4:4 | _ D5:.5 B5:2.5 |' },
+        {
+          play: 'piano',
+          volume: -1,
+          pan: 0.15,
+          melody: '_ E5:.5 G5:2 D5:.5 | B4:3 _ | _ C5:.5 E5:1.5 A4 | B4:4 | _ D5:.5 B5:2.5 |',
+        },
         { play: 'harp', volume: -7, pan: -0.3, figure: picking, pedal: true },
         { play: 'bass', volume: -7, figure: 'b', room: 0 },
         { play: 'pad', volume: -20, figure: '1234', room: 0.5 },
