@@ -11,6 +11,8 @@ export class HeldControls implements FlightControls {
   pointer = { x: 0, y: 0 }
   device = 'keyboard'
   mouseAltitude = false
+  readonly #offset = { x: 0, y: 0 }
+  readonly #looked = { x: 0, y: 0 }
 
   getAnalogInput = () => this.stick
   consumeRollRequest = () => {
@@ -23,14 +25,18 @@ export class HeldControls implements FlightControls {
     this.clap = false
     return clap
   }
-  getMouseScreenOffset = () => (this.key ? { x: 0, y: this.key } : this.pointer)
+  getMouseScreenOffset = () => {
+    this.#offset.x = this.pointer.x
+    this.#offset.y = this.key || this.pointer.y
+    return this.#offset
+  }
   getKeyboardFlightIntentY = () => this.key
   getScrollAltitudeIntentY = () => 0
   getLastInputDevice = () => this.device
   isTouchControlsEnabled = () => false
   isMouseAltitudeEnabled = () => this.mouseAltitude
   isGamepadAltitudeActive = () => this.device === 'gamepad' && this.pointer.y !== 0
-  getLookOffset = () => ({ x: 0, y: 0 })
+  getLookOffset = () => this.#looked
   resetLookOffset = () => {}
 }
 

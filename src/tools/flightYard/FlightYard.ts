@@ -35,7 +35,7 @@ export class FlightYard {
   constructor(bird: GLTF | null) {
     const { AMBIENT_LIGHT, HEMISPHERE_LIGHT } = GameConstants.SCENE
     this.scene.background = new Color(0xcfdbe3)
-    this.scene.fog = new FogExp2(0xcfdbe3, 0.0009)
+    this.scene.fog = new FogExp2(0xcfdbe3, 0.0006)
     this.scene.add(
       new AmbientLight(AMBIENT_LIGHT.color, AMBIENT_LIGHT.intensity),
       new HemisphereLight(HEMISPHERE_LIGHT.skyColor, HEMISPHERE_LIGHT.groundColor, HEMISPHERE_LIGHT.intensity),

@@ -4,10 +4,12 @@ import { shootFilm } from './film'
 
 /**
  * /flight.html: the real bird over a town of boxes, flown by every real device. /flight.html?film=roll: a strip of
- * pictures of one manoeuvre.
+ * pictures of one manoeuvre, with &zoom=3 from near by.
  */
-const film = new URLSearchParams(location.search).get('film')
+const query = new URLSearchParams(location.search)
+const film = query.get('film')
 const yard = new FlightYard(await loadBird())
+yard.camera.zoom = Number(query.get('zoom') ?? 1)
 
 if (film) {
   shootFilm(yard, film)
