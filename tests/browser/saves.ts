@@ -1,0 +1,105 @@
+import assert from 'node:assert/strict'
+import type { Browser, BrowserContext, Page } from 'playwright-core'
+import type { GameStore } from '@/state/store'
+
+declare global {
+  interface Window {
+    store: GameStore
+  }
+}
+
+/** Settings and saved games live in the browser: they outlast the page, a full disk, a closed tab and a second one. */
+export default async function (browser: Browser, address: string): Promise<void> {
+  const context = await browser.newContext({ viewport: { width: 320, height: 180 } })
+  const page = await openStore(context, address)
+  const id = await outlastsReload(page, address)
+  await outlastsFullDisk(page, address, id)
+  await outlastsClosing(context, address)
+  await outlastsSecondTab(context, address)
+}
+
+async function openStore(context: BrowserContext, address: string): Promise<Page> {
+  const page = await context.newPage()
+  page.on('pageerror', (error) => console.error(error))
+  await load(page, address)
+  return page
+}
+
+/** The game's own page, with its store in reach. */
+async function load(page: Page, address: string): Promise<void> {
+  await page.goto(address)
+  const content = "import { useGameStore } from '/src/state/store.ts'; window.store = useGameStore()"
+  await page.addScriptTag({ type: 'module', content })
+  await page.waitForFunction(() => window.store)
+  await page.evaluate(() => {
+    window.store.loadControlSettings()
+    return window.store.initializeStore()
+  })
+}
+
+const autosavedScore = (page: Page) =>
+  page.evaluate(async () => (await window.store.getAutosave('paris'))?.payload.currentScore)
+
+async function outlastsReload(page: Page, address: string): Promise<string> {
+  const id = await page.evaluate(async () => {
+    await window.store.switchCity('paris')
+    window.store.setCurrentScore(1)
+    window.store.setCameraDistance(150)
+    return (await window.store.saveGame({ elapsedTime: 60 })).id
+  })
+  await load(page, address)
+  const found = await page.evaluate(async (id) => {
+    const { store } = window
+    await store.loadGame(id)
+    const { cameraDistance, currentCity, currentScore, totalPlayTime } = store
+    return { cameraDistance, currentCity, currentScore, totalPlayTime, autosave: store.hasAutosaveForCity('paris') }
+  }, id)
+  const saved = { cameraDistance: 150, currentCity: 'paris', currentScore: 1, totalPlayTime: 60, autosave: true }
+  assert.deepEqual(found, saved)
+  return id
+}
+
+/** The browser accepts what is written, and then the transaction fails. */
+async function outlastsFullDisk(page: Page, address: string, id: string): Promise<void> {
+  const answers = await page.evaluate(async () => {
+    const { put } = IDBObjectStore.prototype
+    IDBObjectStore.prototype.put = function (...entry) {
+      const request = put.apply(this, entry)
+      request.addEventListener('success', () => this.transaction.abort())
+      return request
+    }
+    window.store.setCurrentScore(2)
+    const manual = await window.store.saveGame().catch(() => 'failed')
+    return [manual, await window.store.saveAutosave()]
+  })
+  assert.deepEqual(answers, ['failed', null])
+  await load(page, address)
+  const ids = await page.evaluate(async () => (await window.store.getSavedGames()).map((save) => save.id))
+  assert.deepEqual([ids, await autosavedScore(page)], [[id], 1])
+}
+
+async function outlastsClosing(context: BrowserContext, address: string): Promise<void> {
+  const closing = await openStore(context, address)
+  await closing.evaluate(async () => {
+    await window.store.switchCity('paris')
+    for (window.store.setCurrentScore(100); window.store.currentScore < 120; window.store.currentScore++) {
+      void window.store.saveAutosave()
+    }
+  })
+  await closing.close()
+  const score = await autosavedScore(await openStore(context, address))
+  assert.ok(score === 1 || (score && score >= 100 && score < 120), `a whole game, not ${score}`)
+}
+
+async function outlastsSecondTab(context: BrowserContext, address: string): Promise<void> {
+  const tabs = [await openStore(context, address), await openStore(context, address)]
+  for (const [i, cityKey] of (['london', 'tokyo'] as const).entries()) {
+    await tabs[i].evaluate((cityKey) => {
+      window.store.setCityCompleted({ cityKey, playTime: 300, noClues: false, halfClues: false })
+      return window.store.getSavedGames() // waits for the write before it
+    }, cityKey)
+  }
+  await load(tabs[0], address)
+  const completed = await tabs[0].evaluate(() => Object.keys(window.store.completedCities).sort())
+  assert.deepEqual(completed, ['london', 'tokyo'])
+}
