@@ -1,20 +1,22 @@
 import { Vector3 } from 'three'
 import { mix, smoothstep, through } from './curve'
+import { addLimb } from './limb'
 import type { Bones, Surface } from './Surface'
+import { mirroredName, tailFeathers } from './skeleton'
 
 /** Cross-sections from the tail to the face: place along the bird, middle height, half width, rise above, depth below. */
 const trunk = through([
-  [0, -8.7, 2.92, 0.02, 0.02, 0.02],
-  [0.5, -8.5, 2.92, 0.45, 0.1, 0.16],
-  [1.5, -7.4, 2.9, 0.86, 0.26, 0.42],
-  [3, -5.9, 2.8, 1.25, 0.62, 0.95],
-  [4.5, -4.3, 2.6, 1.82, 1.18, 1.65],
-  [6, -2.4, 2.4, 2.36, 1.72, 2.35],
-  [7.5, -0.4, 2.35, 2.55, 1.98, 2.72],
-  [8.7, 1.0, 2.45, 2.22, 1.9, 2.42],
-  [9.7, 2.0, 2.72, 1.66, 1.52, 1.72],
-  [10.5, 2.75, 2.98, 1.2, 1.22, 1.12],
-  [11.2, 3.4, 3.12, 1.04, 1.14, 0.98],
+  [0, -8.6, 2.86, 0.02, 0.02, 0.02],
+  [0.6, -8.3, 2.86, 0.7, 0.14, 0.2],
+  [1.5, -7.2, 2.84, 1.18, 0.34, 0.5],
+  [3, -5.6, 2.76, 1.55, 0.72, 1.02],
+  [4.5, -3.9, 2.6, 1.95, 1.2, 1.6],
+  [6, -2.0, 2.46, 2.3, 1.64, 2.1],
+  [7.5, -0.1, 2.42, 2.42, 1.86, 2.38],
+  [8.7, 1.2, 2.52, 2.08, 1.78, 2.2],
+  [9.7, 2.1, 2.74, 1.6, 1.5, 1.74],
+  [10.5, 2.8, 2.96, 1.2, 1.24, 1.24],
+  [11.2, 3.4, 3.1, 1.04, 1.14, 1.02],
   [12, 4.05, 3.14, 0.98, 1.05, 0.94],
   [12.7, 4.55, 3.08, 0.74, 0.78, 0.72],
   [13.2, 4.82, 3.02, 0.45, 0.46, 0.44],
@@ -23,13 +25,41 @@ const trunk = through([
 
 const trunkRows = 62
 const around = 32
+const top = 0.9 // below 1: a flat back
 
-/** Neck and head follow their own bones, the rump gives a little with the tail. */
+/** The cross-section at a place along the bird. */
+function sectionAt(z: number): number[] {
+  let [from, to] = [0, 13.5]
+  for (let i = 0; i < 20; i++) {
+    const t = (from + to) / 2
+    if (trunk(t)[0] < z) from = t
+    else to = t
+  }
+  return trunk(from).slice(1)
+}
+
+/** Height of the back over a point of the plan; beside the body, that of its flank. */
+export function backHeight(x: number, z: number): number {
+  const [middle, halfWidth, above] = sectionAt(z)
+  return middle + above * Math.max(0, 1 - (x / halfWidth) ** 2) ** (top / 2)
+}
+
+/** A point on the left flank, by degrees down from the spine, and its height over the skin. */
+export function onFlank(z: number, degrees: number, height: number): Vector3 {
+  const [middle, halfWidth, above, below] = sectionAt(Math.max(z, -5))
+  const angle = (degrees * Math.PI) / 180
+  const [side, up] = [Math.sin(angle), Math.cos(angle)]
+  const rise = up > 0 ? above * up ** top : below * up
+  return new Vector3(side * (halfWidth + height), middle + rise + up * height, z)
+}
+
+/** Neck and head follow their own bones; the rump droops with the tail, held between its middle feathers. */
 export function bodyBones(z: number): Bones {
   const head = smoothstep(2.5, 3.7, z)
   const neck = smoothstep(0.9, 2.5, z) - head
-  const tail = 0.8 * smoothstep(-5, -7.2, z)
-  return { Bone001: 1 - neck - head - tail, Bone130: neck, Bone131: head, Bone014: tail }
+  const tail = smoothstep(-4.8, -7, z)
+  const middle = { [tailFeathers[0]]: tail / 2, [mirroredName(tailFeathers[0])]: tail / 2 }
+  return { Bone001: 1 - neck - head - tail, Bone130: neck, Bone131: head, ...middle }
 }
 
 export function addBody(surface: Surface): void {
@@ -39,27 +69,26 @@ export function addBody(surface: Surface): void {
     const [side, up] = [-Math.sin(angle), Math.cos(angle)]
     // A flat back and a keeled breast: wide above, narrowing below.
     const keel = up < 0 ? mix(1, 0.86, up * up) : 1
-    const y = middle + (up > 0 ? above * up ** 0.9 : below * up)
+    const y = middle + (up > 0 ? above * up ** top : below * up)
     return { at: new Vector3(halfWidth * side * keel, y, z), bones: bodyBones(z) }
   })
   addFace(surface)
-  for (const side of [1, -1]) addLeg(surface, side)
 }
 
 const headBones: Bones = { Bone131: 1 }
 
 function addFace(surface: Surface): void {
   const upperBill = through([
-    [0, 4.55, 3.12, 0.34, 0.3],
-    [0.35, 5.0, 3.06, 0.25, 0.2],
-    [0.7, 5.42, 2.97, 0.18, 0.17],
-    [0.92, 5.68, 2.84, 0.1, 0.13],
-    [1, 5.74, 2.76, 0.01, 0.01],
+    [0, 4.5, 3.1, 0.36, 0.3],
+    [0.35, 4.95, 3.05, 0.27, 0.22],
+    [0.7, 5.42, 2.95, 0.18, 0.16],
+    [0.9, 5.66, 2.84, 0.1, 0.12],
+    [1, 5.74, 2.74, 0.01, 0.01],
   ])
   const lowerBill = through([
-    [0, 4.55, 2.84, 0.3, 0.16],
-    [0.6, 5.2, 2.81, 0.18, 0.09],
-    [1, 5.56, 2.8, 0.01, 0.01],
+    [0, 4.5, 2.88, 0.34, 0.2],
+    [0.6, 5.2, 2.84, 0.2, 0.13],
+    [1, 5.56, 2.8, 0.02, 0.03],
   ])
   for (const bill of [upperBill, lowerBill]) {
     surface.rings(9, 10, (row, step) => {
@@ -72,8 +101,9 @@ function addFace(surface: Surface): void {
     })
   }
   for (const side of [1, -1]) {
-    addBead(surface, new Vector3(side * 0.16, 3.3, 4.98), new Vector3(0.17, 0.13, 0.26), headBones) // cere
-    addBead(surface, new Vector3(side * 0.8, 3.36, 4.1), new Vector3(0.17, 0.25, 0.25), headBones) // eye
+    addBead(surface, new Vector3(side * 0.12, 3.16, 4.92), new Vector3(0.16, 0.14, 0.36), headBones) // cere
+    addBead(surface, new Vector3(side * 0.82, 3.38, 4.12), new Vector3(0.12, 0.23, 0.25), headBones) // lids
+    addBead(surface, new Vector3(side * 0.88, 3.38, 4.14), new Vector3(0.1, 0.14, 0.15), headBones) // eye
   }
 }
 
@@ -86,33 +116,26 @@ function addBead(surface: Surface, centre: Vector3, radii: Vector3, bones: Bones
   })
 }
 
-const legBones: Bones = { Bone134: 1 }
-
 /** In flight the feet lie back under the tail, toes closed. */
-function addLeg(surface: Surface, side: number): void {
-  const shank = [new Vector3(0.85, 0.75, -2), new Vector3(0.82, 0.5, -3), new Vector3(0.78, 0.72, -4.5)]
-  addTube(surface, shank, [0.42, 0.2, 0.15], side)
-  const ankle = shank[2]
-  for (const [spread, length] of [
-    [-0.16, 1.25],
-    [0, 1.5],
-    [0.17, 1.2],
-  ]) {
-    const middle = ankle.clone().add(new Vector3(spread, 0.1, -length * 0.55))
-    const tip = ankle.clone().add(new Vector3(spread * 1.5, 0.34, -length))
-    addTube(surface, [ankle, middle, tip], [0.12, 0.12, 0.03], side)
+export function addTuckedLegs(surface: Surface): void {
+  for (const side of [1, -1]) {
+    const ankle = [side * 0.74, 1.16, -4.3, 0.15]
+    const shank = [
+      [side * 0.9, 1.2, -1.7, 0.4],
+      [side * 0.84, 0.86, -2.9, 0.32],
+      ankle,
+      [side * 0.74, 1.2, -4.45, 0.02],
+    ]
+    addLimb(surface, shank, legBones)
+    for (const [spread, length] of [
+      [-0.17, 1.2],
+      [0, 1.5],
+      [0.17, 1.15],
+    ]) {
+      const knuckle = [side * 0.74 + spread, 1.36, -4.3 - length * 0.5, 0.12]
+      addLimb(surface, [ankle, knuckle, [side * 0.74 + 1.3 * spread, 1.66, -4.3 - length, 0.02]], legBones)
+    }
   }
 }
 
-/** A limb that runs backward through a few points. */
-function addTube(surface: Surface, path: Vector3[], radii: number[], side: number): void {
-  const line = through(path.map(({ x, y, z }, i) => [i, x, y, z, radii[i]]))
-  const rows = 8
-  surface.rings(rows, 7, (row, step) => {
-    const [x, y, z, radius] = line(((path.length - 1) * row) / (rows - 1))
-    const angle = (2 * Math.PI * step) / 7
-    const end = row === 0 || row === rows - 1 ? 0.05 : 1
-    const at = new Vector3(side * x + end * radius * Math.sin(angle), y + end * radius * Math.cos(angle), z)
-    return { at, bones: legBones }
-  })
-}
+const legBones: Bones = { Bone134: 1 }

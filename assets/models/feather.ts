@@ -11,18 +11,22 @@ export interface Feather {
   finger?: number
 }
 
-/** Closer rows where the outline turns. */
-const alongRows = [0, 0.14, 0.32, 0.5, 0.66, 0.79, 0.89, 0.955, 0.99, 1]
+/** Rows along the quill, closer where the outline turns. Coverts get by with a few. */
+const flightRows = [0, 0.14, 0.32, 0.5, 0.66, 0.79, 0.89, 0.955, 0.99, 1]
+const covertRows = [0, 0.35, 0.65, 0.85, 0.96, 1]
 
-/** Around the blade: across (1: leading edge, -1: trailing edge), and height in thicknesses. The quill stands out. */
+/**
+ * Around the blade: across (1: leading edge, -1: trailing edge), and height in thicknesses. The underside is one broad
+ * face on either side of the quill, so the normals of the edges lean down with it: seen from above, every feather has
+ * a dark rim, even in light that comes from everywhere.
+ */
 const section = [
   [1, 0],
-  [0.78, -0.5],
-  [-0.82, -0.5],
+  [0, -0.5],
   [-1, 0],
-  [-0.82, 0.5],
+  [-0.76, 0.5],
   [0, 1],
-  [0.78, 0.5],
+  [0.76, 0.5],
 ] as const
 
 /**
@@ -35,8 +39,9 @@ export function blade(
   place: (along: number, across: number, height: number) => Vertex,
 ): void {
   const { length, leading, trailing, thickness = 0.07, tip = 0.22, finger = 1 } = feather
-  surface.rings(alongRows.length, section.length, (row, step) => {
-    const t = alongRows[row]
+  const rows = length > 4 ? flightRows : covertRows
+  surface.rings(rows.length, section.length, (row, step) => {
+    const t = rows[row]
     const [side, height] = section[step]
     const round = t <= 1 - tip ? 1 : Math.sqrt(Math.max(0, 1 - ((t - 1 + tip) / tip) ** 2))
     const width = mix(0.55, 1, smoothstep(0, 0.3, t)) * mix(1, finger, smoothstep(0.34, 0.62, t)) * round

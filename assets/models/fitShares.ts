@@ -25,7 +25,10 @@ export function fitShares(examples: readonly Example[], usual: readonly number[]
       }
       for (const [i, point] of byBone.entries()) slope[i] += (point.x - wanted.x) * x + (point.y - wanted.y) * y
     }
-    shares = toShares(shares.map((share, i) => share - slope[i] / steepest))
+    const next = toShares(shares.map((share, i) => share - slope[i] / steepest))
+    const settled = next.every((share, i) => Math.abs(share - shares[i]) < 1e-4)
+    shares = next
+    if (settled) break
   }
   return shares
 }

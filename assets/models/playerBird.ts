@@ -1,5 +1,6 @@
-import { addBody } from './body'
+import { addBody, addTuckedLegs } from './body'
 import { toGlb } from './glb'
+import { addMantle } from './mantle'
 import { Surface } from './Surface'
 import { mirroredName } from './skeleton'
 import { addHalfTail } from './tail'
@@ -13,6 +14,8 @@ export function playerBird(): Promise<Uint8Array> {
   addHalfTail(half)
   const bird = new Surface()
   addBody(bird)
+  addMantle(bird)
+  addTuckedLegs(bird)
   bird.add(half)
   bird.mirror(half, mirroredName)
   return toGlb('Pigeon', bird, { name: 'WingBeat', length: beatLength, frames: 30, pose: beatPose })

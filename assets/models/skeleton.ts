@@ -26,7 +26,13 @@ const ownAxes = {
 }
 
 const mark = '(mirrored)'
-export const mirroredName = (bone: string): string => (bone.endsWith(mark) ? bone.slice(0, -mark.length) : bone + mark)
+const hasTwin = (bone: string) => !middle.some(([name]) => name === bone)
+
+/** The same bone on the other side; those of body, neck and head are their own twins. */
+export function mirroredName(bone: string): string {
+  if (bone.endsWith(mark)) return bone.slice(0, -mark.length)
+  return hasTwin(bone) ? bone + mark : bone
+}
 
 /** Where the bones of the left wing sit; its feathers and its skin are laid along them. */
 export const joints = {
@@ -75,7 +81,7 @@ export const skeleton: readonly Bone[] = [
   ...left.map(([name, parent, at, kind]) => ({ name, parent, at, axes: ownAxes[kind] })),
   ...left.map(([name, parent, at, kind]) => ({
     name: mirroredName(name),
-    parent: left.some(([other]) => other === parent) ? mirroredName(parent) : parent,
+    parent: mirroredName(parent),
     at: at.clone().setX(-at.x),
     axes: ownAxes[`${kind}Mirrored`],
   })),

@@ -17,7 +17,13 @@ function fanBones(feather: number): Bones {
 /** The left half of the tail: six feathers, and the coverts over and under their roots. */
 export function addHalfTail(surface: Surface): void {
   for (let i = 5; i >= 0; i--) {
-    layFeather(surface, { at: i, angle: 1.2 + i * 2.2, length: 6.95 - 0.035 * i * i, width: 0.66, lift: -0.075 * i })
+    layFeather(surface, {
+      at: i,
+      angle: 1.2 + i * 2.2,
+      length: 6.95 - 0.035 * i * i,
+      width: i === 0 ? 0.46 : 0.66,
+      lift: -0.075 * i,
+    })
   }
   for (let i = 4; i >= 0; i--) {
     layFeather(surface, { at: i, angle: 2 + i * 3.2, length: 3.1 - 0.12 * i, width: 0.62, lift: 0.2 - 0.06 * i })

@@ -26,13 +26,27 @@ const handMoves = (point: Vector2, fold: number) =>
     .add(armMoves(wrist, fold))
     .sub(wrist)
 
-/** A place on the leading line: 0 at the shoulder, 1 at the wrist, 2 at the end of the hand. */
-const onLine = (s: number) => (s < 1 ? shoulder.clone().lerp(wrist, s) : wrist.clone().lerp(hand, s - 1))
+/** The leading line: from inside the body (-0.25) over shoulder (0) and wrist (1) to the end of the hand (2). */
+const line = through([
+  [-0.25, 0.3, 0.5],
+  [0, shoulder.x, shoulder.y],
+  [0.5, mix(shoulder.x, wrist.x, 0.5), 1.75],
+  [1, wrist.x, wrist.y],
+  [1.35, 7.95, 2.12],
+  [2, hand.x, hand.y],
+])
+const onLine = (s: number) => {
+  const [x, z] = line(s)
+  return new Vector2(x, z)
+}
 const lineMoves = (s: number, fold: number) => (s < 1 ? armMoves : handMoves)(onLine(s), fold)
 
 /** Height of the leading line, and how the wing's skin falls behind it: the camber. */
 const lineHeight = (s: number) => mix(joints.shoulder.y, joints.wrist.y, smoothstep(0, 1, s))
 const camber = (behind: number) => 0.1 * behind - 0.034 * behind * behind
+
+/** Height of the wing's coverts where it leaves the body. */
+export const rootHeight = (z: number): number => joints.shoulder.y + 0.42 + camber(shoulder.y + 0.3 - z)
 
 interface WingFeather extends Feather {
   s: number // where its quill leaves the leading line
@@ -78,48 +92,68 @@ function wingBones([still, arm, hand]: number[], finger?: string): Bones {
 /** From the innermost primary to the one that forms the wing's edge. */
 const primaries = through([
   // feather, angle, length, half width, finger
-  [1, 84, 5.7, 0.66, 1],
-  [3, 73, 5.95, 0.66, 1],
-  [5, 60, 6.4, 0.66, 0.95],
-  [7, 44, 7.1, 0.64, 0.72],
-  [9, 26, 7.5, 0.6, 0.56],
-  [10, 16, 7.2, 0.55, 0.5],
+  [1, 84, 5.75, 0.66, 1],
+  [3, 73, 5.8, 0.66, 1],
+  [5, 60, 6.15, 0.66, 0.95],
+  [7, 44, 6.9, 0.64, 0.74],
+  [9, 26, 7.5, 0.6, 0.58],
+  [10, 16, 7.2, 0.55, 0.52],
 ])
+
+/** From the wrist (0) to the body (1): secondaries, then the three long tertials that close the gap. */
+const secondaries = through([
+  // place, angle, length, half width
+  [0, 86, 5.9, 0.6],
+  [0.5, 91, 5.55, 0.6],
+  [0.78, 95, 5.3, 0.62],
+  [0.9, 99, 5.6, 0.72],
+  [1, 102, 5.7, 0.76],
+])
+
+/** The coverts lie over the flight feathers like tiles, the shortest on top: share of the length, width, height. */
+const covertLayers = [
+  { share: 0.62, width: 1, lift: 0.14 },
+  { share: 0.43, width: 0.9, lift: 0.25 },
+  { share: 0.29, width: 0.85, lift: 0.35 },
+  { share: 0.17, width: 0.85, lift: 0.43 },
+]
 
 export function addWing(surface: Surface): void {
   for (let i = 10; i >= 1; i--) {
     const [angle, length, width, finger] = primaries(i)
-    const s = 1 + (i - 0.6) / 9.6
-    const folded = mix(96, 104, i / 10)
     const bone = fingers[i - 6]
-    const place = { s, angle, folded }
-    layFeather(surface, { ...place, length, leading: width * 0.62, trailing: width, finger, lift: 0, bone })
-    layFeather(surface, { ...place, length: length * 0.42, leading: 0.42, trailing: 0.5, lift: 0.13, bone })
+    const place = { s: 1 + (i - 0.6) / 9.6, angle, folded: mix(118, 112, i / 10), bone }
+    layFeather(surface, { ...place, length, leading: width * 0.62, trailing: width, finger, lift: 0 })
+    for (const { share, lift } of covertLayers.slice(0, i < 8 ? 3 : 1)) {
+      layFeather(surface, { ...place, length: length * share * 0.72, leading: 0.4, trailing: 0.5, tip: 0.3, lift })
+    }
   }
-  for (let i = 1; i <= 14; i++) {
-    const s = 1 - (i - 0.4) / 13
-    const inner = i / 14
-    const place = { s, angle: 86 + 10 * inner, folded: 96 }
-    const length = 5.75 - 0.5 * Math.sin(Math.PI * inner) + 0.5 * smoothstep(0.7, 1, inner)
-    layFeather(surface, { ...place, length, leading: 0.5, trailing: 0.62, tip: 0.14, lift: 0.02 * inner })
-    layFeather(surface, { ...place, length: length * 0.6, leading: 0.45, trailing: 0.55, tip: 0.2, lift: 0.14 })
-    layFeather(surface, { ...place, length: length * 0.42, leading: 0.42, trailing: 0.5, tip: 0.25, lift: 0.25 })
-    layFeather(surface, { ...place, length: length * 0.28, leading: 0.42, trailing: 0.5, tip: 0.3, lift: 0.33 })
+  for (let i = 0; i < 13; i++) {
+    const inner = i / 12
+    const [angle, length, width] = secondaries(inner)
+    const place = { s: 0.96 - 0.94 * inner, angle, folded: mix(124, 116, inner) }
+    layFeather(surface, { ...place, length, leading: width * 0.8, trailing: width, tip: 0.14, lift: 0.03 * inner })
+    for (const [layer, covert] of covertLayers.entries()) {
+      const vane = { leading: 0.48 * covert.width, trailing: 0.58 * covert.width, tip: 0.2 + 0.08 * layer }
+      // Every other row sits in the gaps of the one below.
+      const s = place.s - (layer % 2) * 0.036
+      layFeather(surface, { ...place, ...vane, s, length: length * covert.share, lift: covert.lift })
+    }
   }
   for (let i = 0; i < 3; i++) {
-    const alula = { s: 1.05 + i * 0.05, angle: 14 + 9 * i, folded: 60, length: 2.5 - 0.45 * i }
-    layFeather(surface, { ...alula, leading: 0.2, trailing: 0.26, lift: 0.24 + 0.04 * i })
+    const alula = { s: 1.06 + i * 0.05, angle: 14 + 9 * i, folded: 108, length: 2.6 - 0.45 * i }
+    layFeather(surface, { ...alula, leading: 0.2, trailing: 0.28, lift: 0.3 + 0.04 * i })
   }
   addArm(surface)
 }
 
-/** Thickness of the padded leading edge, and how far it reaches back. */
+/** Half the thickness of the padded leading edge, and how far it reaches back. */
 const pad = through([
-  [-0.25, 0.5, 2.6],
-  [0.3, 0.5, 2.3],
-  [1, 0.42, 1.9],
-  [1.5, 0.26, 1.4],
-  [2, 0.13, 0.8],
+  [-0.25, 0.6, 2.7],
+  [0.3, 0.56, 2.4],
+  [1, 0.46, 1.9],
+  [1.5, 0.3, 1.3],
+  [2, 0.14, 0.7],
   [2.12, 0.01, 0.1],
 ])
 

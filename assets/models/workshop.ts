@@ -1,10 +1,15 @@
 import type { Workshop } from '../workshop'
 import { crowdBird } from './crowdBird'
 import { playerBird } from './playerBird'
+import { statue } from './statues'
 
 const models: Record<string, () => Promise<Uint8Array>> = {
   'models/new_pigeon/skinny-test-2.glb': playerBird,
   'models/untitled2.glb': crowdBird,
+  'models/pigeon-statue-pose1.glb': () => statue(1),
+  'models/pigeon-statue-pose2.glb': () => statue(2),
+  'models/pigeon-statue-pose3.glb': () => statue(3),
+  'models/pigeon-statue-pose4.glb': () => statue(4),
 }
 
 /** The birds of the game, modelled from curves. */
