@@ -6,6 +6,8 @@ interface Report {
 }
 
 const STEPS = 1000
+const gliding = { movingBackward: false }
+const trailSource = { getInputState: () => gliding }
 
 /** A bird that turns, climbs, dives and rolls without a rest. Each sample is the mean of 1,000 steps. */
 export default async function (report: Report): Promise<void> {
@@ -32,6 +34,16 @@ export default async function (report: Report): Promise<void> {
     for (let i = 0; i < STEPS; i++) flight.cameraController?.update(1 / 60)
   }
   report.times('camera step', run(view), 0.1)
+
+  const { trailManager, playerObject } = flight
+  trailManager?.setWindBoost(30, 30)
+  const draw = () => {
+    for (let i = 0; i < STEPS; i++) {
+      playerObject?.translateZ(1.3)
+      trailManager?.updatePlayerTrail(playerObject, trailSource)
+    }
+  }
+  report.times('three trails, every second frame', run(draw), 0.1)
 
   const before = process.memoryUsage().heapUsed
   fly(STEPS / 60, turning)

@@ -9,7 +9,6 @@ const { clamp, lerp, smoothstep } = MathUtils
 export type Gliding = Pick<
   PlayerManager,
   | 'speedFeel'
-  | 'tricks'
   | 'rotationMomentum'
   | '_wasMovingForward'
   | '_presentationSpeed'
@@ -28,7 +27,6 @@ export type Gliding = Pick<
   | '_bankedGlideTimer'
   | '_fastReleaseGlideTimer'
   | '_ascentFlapBlend'
-  | '_pulloutTimer'
   | '_swoopWingSetBlend'
 >
 

@@ -12,6 +12,7 @@ type WingBeat = Gliding &
     | 'inputHandler'
     | 'changeAnimation'
     | 'animationActions'
+    | 'tricks'
     | 'altitudeConfig'
     | 'minPlayerSpeed'
     | 'maxPlayerSpeed'
@@ -23,6 +24,7 @@ type WingBeat = Gliding &
     | '_glideIntentBlend'
     | '_wasGlideIntent'
     | '_descentBiasPeak'
+    | '_pulloutTimer'
   >
 
 /** Decides how fast the wings beat and when they rest, and drives the clip of the wing beat that way. */
@@ -60,7 +62,7 @@ function runTimers(flight: WingBeat, frame: FlightFrame): void {
   flight._ascentFlapBlend = blend < 0.001 ? 0 : blend
 }
 
-/** Turns, climbs, pull-outs, claps and rolls beat harder, dives more softly. In beats of the clip per clip length. */
+/** Turns, climbs, pull-outs, claps and rolls beat harder, dives more softly. 1 plays the clip as it is. */
 function chooseBeatRate(flight: WingBeat, frame: FlightFrame): number {
   const { tricks, _ascentFlapBlend: climb } = flight
   const { thrusting, diveKey, pullout, clap } = frame
@@ -70,8 +72,8 @@ function chooseBeatRate(flight: WingBeat, frame: FlightFrame): number {
 
   let effort = lerp(1, 0.86, diveKey) * lerp(1, thrusting || steering ? 1.12 : 1.28, climb)
   if (!thrusting && lift > 0.01) effort *= lerp(1, 1.16, lift)
-  if (steering && !flight._glideLocked && flight._bankedGlideTimer === 0)
-    effort *= glideSetting(flight, 'turnFlapBoost')
+  const gliding = flight._glideLocked || flight._bankedGlideTimer > 0
+  if (steering && !gliding) effort *= glideSetting(flight, 'turnFlapBoost')
   effort *= lerp(1, flight.speedFeel.pulloutFlapBoost, pullout)
   effort = Math.min(effort, thrusting && (steering || isClimbing(flight)) ? 1.45 : 1.7)
   effort = Math.min(effort * lerp(1, tricks.clapFlapBoost, clap), 2.4)

@@ -119,28 +119,30 @@ function tubeGeometry(rings: number, sides: number): BufferGeometry {
   return geometry
 }
 
-const STEPS = 200
-const lengths = new Float64Array(STEPS + 1)
 const curve = new CatmullRomCurve3()
-const from = new Vector3()
-const to = new Vector3()
 
-/** Places as many centres as there are points at equal distances along the curve through them. */
+/**
+ * Places as many centres as there are points at equal distances along the curve through them. The points lie so close
+ * together that their straight distances measure the curve.
+ */
 function spreadEvenly(points: Vector3[], centres: Vector3[]): void {
   curve.points = points
-  curve.getPoint(0, from)
-  for (let step = 1; step <= STEPS; step++) {
-    curve.getPoint(step / STEPS, to)
-    lengths[step] = lengths[step - 1] + from.distanceTo(to)
-    from.copy(to)
-  }
   const last = points.length - 1
-  let step = 0
+  let length = 0
+  for (let i = 0; i < last; i++) length += points[i].distanceTo(points[i + 1])
+
+  let segment = 0
+  let start = 0 // of the segment, from the far end
+  let span = points[0].distanceTo(points[1])
   for (let i = 0; i <= last; i++) {
-    const length = (lengths[STEPS] * i) / last
-    while (step < STEPS - 1 && lengths[step + 1] < length) step++
-    const share = (length - lengths[step]) / (lengths[step + 1] - lengths[step] || 1)
-    curve.getPoint(Math.min(1, (step + share) / STEPS), centres[i])
+    const wanted = (length * i) / last
+    while (segment < last - 1 && start + span < wanted) {
+      segment++
+      start += span
+      span = points[segment].distanceTo(points[segment + 1])
+    }
+    const share = span > 0 ? Math.min(1, (wanted - start) / span) : 0
+    curve.getPoint((segment + share) / last, centres[i])
   }
 }
 
