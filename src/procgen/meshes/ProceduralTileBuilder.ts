@@ -1,0 +1,58 @@
+import { BufferAttribute, BufferGeometry, Group, Mesh, MeshBasicMaterial } from 'three'
+import type { CityPlan } from '../CityPlan'
+import { tileFrame } from '../tiles/tileFrame'
+import { buildRoofSign, buildRoofTrim, type FogSettings } from './roofSign'
+import { buildTileMeshes, type TileMesh } from './tileMeshes'
+
+/** Waits until there is time for the next step. `false` ends the work: nobody wants the tile any more. */
+export type Turn = () => Promise<unknown>
+
+/** Builds the tiles of a generated city as the scenes that files hold for other cities. */
+export class ProceduralTileBuilder {
+  constructor(
+    readonly plan: CityPlan,
+    readonly getFogSettings: (() => FogSettings | null) | null = null,
+  ) {}
+
+  /**
+   * The scene belongs to the caller, who gives its meshes their materials. The plan's own work on the tile is done here
+   * too, step by step.
+   */
+  async build(gx: number, gz: number, yieldFn: Turn | null = null): Promise<Group> {
+    const scene = new Group()
+    scene.name = `proc_tile_${gx}_${gz}`
+    const work = buildTileMeshes(this.plan, gx, gz)
+    let step = work.next()
+    while (!step.done) {
+      if (yieldFn && (await yieldFn()) === false) return scene
+      step = work.next()
+    }
+    scene.add(...step.value.map(toMesh))
+    await this.#addRoofSigns(scene, gx, gz)
+    return scene
+  }
+
+  /** The plan knows a tile's campuses once it has built them. */
+  async #addRoofSigns(scene: Group, gx: number, gz: number): Promise<void> {
+    const { tileSize, dataCenterSigns } = this.plan
+    const { cx, cz } = tileFrame(gx, gz, tileSize)
+    for (const site of dataCenterSigns) {
+      if (Math.floor(site.x / tileSize) !== gx || Math.floor(site.z / tileSize) !== gz) continue
+      const onTile = { ...site, x: site.x - cx, z: site.z - cz }
+      const fog = this.getFogSettings?.() ?? null
+      for (const mesh of [await buildRoofSign(onTile, fog), buildRoofTrim(onTile, fog)]) if (mesh) scene.add(mesh)
+    }
+  }
+}
+
+function toMesh({ name, material, position, normal, uv, uv1, index }: TileMesh): Mesh {
+  const geometry = new BufferGeometry()
+  geometry.setAttribute('position', new BufferAttribute(position, 3))
+  geometry.setAttribute('normal', new BufferAttribute(normal, 3))
+  geometry.setAttribute('uv', new BufferAttribute(uv, 2))
+  if (uv1) geometry.setAttribute('uv1', new BufferAttribute(uv1, 2))
+  geometry.setIndex(new BufferAttribute(index, 1))
+  const mesh = new Mesh(geometry, new MeshBasicMaterial({ name: material }))
+  mesh.name = name
+  return mesh
+}

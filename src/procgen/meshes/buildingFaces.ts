@@ -1,0 +1,141 @@
+import { insetPolygon, length2D, type Point, type Polygon, polygonCentroid, signedArea } from '../geometry2d'
+import type { BuildingRecord } from '../records'
+import type { GeometryAccumulator } from './GeometryAccumulator'
+
+/** How thick a parapet is, metres. */
+const PARAPET_INSET = 0.45
+
+/** Metres of wall that a texture covers; upwards it repeats with every storey. */
+const WALL_REPEAT = 3
+const ROOF_REPEAT = 10
+
+/** A building's own directions: roof textures follow its walls. */
+interface Axes {
+  cos: number
+  sin: number
+}
+
+interface Corner extends Point {
+  y: number
+}
+
+/** A prism with its roof. Chimneys and tanks are prisms too. */
+export function emitBuilding(out: GeometryAccumulator, building: BuildingRecord): void {
+  const { yBottom, yTop, roofHeight = 0, parapet = 0 } = building
+  const outline = ensureCounterClockwise(building.poly)
+  const storey = building.floorHeight || 3
+  const axes = { cos: Math.cos(building.angle), sin: Math.sin(building.angle) }
+  const isGable = building.roofShape === 'gable' && outline.length === 4 && roofHeight > 0
+  const wallTop = isGable ? yTop : yTop + parapet
+
+  out.setUv1(building.materialIndex + building.seedFract, building.roofIndex + building.levelCount / 20)
+  outline.forEach((a, i) => {
+    emitWallQuad(out, a, outline[(i + 1) % outline.length], yBottom, wallTop, storey)
+  })
+  if (isGable) {
+    emitGableRoof(out, outline, yTop, yTop + roofHeight, storey, axes)
+    return
+  }
+  if (wallTop > yTop) emitParapet(out, outline, yTop, wallTop, storey, axes)
+  const first = out.vertexCount
+  for (let i = outline.length - 1; i >= 0; i--) addRoofVertex(out, outline[i], yTop, axes)
+  addFan(out, first)
+}
+
+/** Corners that turn from +x towards +z. The reverse of such an outline faces up. */
+const ensureCounterClockwise = (poly: Polygon): Polygon => (signedArea(poly) >= 0 ? poly : poly.toReversed())
+
+/** Faces outwards when a and b follow an outline. */
+function emitWallQuad(out: GeometryAccumulator, a: Point, b: Point, bottom: number, top: number, storey: number): void {
+  const length = length2D(b.x - a.x, b.z - a.z)
+  if (length < 1e-6) return
+  const nx = (b.z - a.z) / length
+  const nz = -(b.x - a.x) / length
+  const u = length / WALL_REPEAT
+  const first = out.vertexCount
+  out.addVertex(a.x, bottom, a.z, nx, 0, nz, 0, bottom / storey)
+  out.addVertex(a.x, top, a.z, nx, 0, nz, 0, top / storey)
+  out.addVertex(b.x, top, b.z, nx, 0, nz, u, top / storey)
+  out.addVertex(b.x, bottom, b.z, nx, 0, nz, u, bottom / storey)
+  addFan(out, first)
+}
+
+/** The top and the inner side of a wall around the roof. On a roof too small for them the outer wall stands alone. */
+function emitParapet(
+  out: GeometryAccumulator,
+  outline: Polygon,
+  roof: number,
+  top: number,
+  storey: number,
+  axes: Axes,
+): void {
+  const inner = insetPolygon(outline, PARAPET_INSET)
+  if (!inner) return
+  outline.forEach((corner, i) => {
+    const next = (i + 1) % outline.length
+    const first = out.vertexCount
+    for (const p of [corner, inner[i], inner[next], outline[next]]) addRoofVertex(out, p, top, axes)
+    addFan(out, first)
+    emitWallQuad(out, inner[next], inner[i], roof, top, storey)
+  })
+}
+
+function emitGableRoof(
+  out: GeometryAccumulator,
+  outline: Polygon,
+  eaves: number,
+  ridge: number,
+  storey: number,
+  axes: Axes,
+): void {
+  const [p0, p1, p2, p3] = outline.map((p) => ({ ...p, y: eaves }))
+  // The ridge runs along the longer side, from above the edge d–a to above the edge b–c.
+  const isAlongFirst = length2D(p1.x - p0.x, p1.z - p0.z) >= length2D(p2.x - p1.x, p2.z - p1.z)
+  const [a, b, c, d] = isAlongFirst ? [p0, p1, p2, p3] : [p1, p2, p3, p0]
+  const start = { ...polygonCentroid([d, a]), y: ridge }
+  const end = { ...polygonCentroid([b, c]), y: ridge }
+  emitSlope(out, [a, start, end, b], axes)
+  emitSlope(out, [c, end, start, d], axes)
+  emitGableEnd(out, [start, a, d], storey)
+  emitGableEnd(out, [end, c, b], storey)
+}
+
+function emitSlope(out: GeometryAccumulator, corners: Corner[], axes: Axes): void {
+  const first = out.vertexCount
+  const normal = faceNormal(corners)
+  for (const p of corners) addRoofVertex(out, p, p.y, axes, normal)
+  addFan(out, first)
+}
+
+/** From the ridge down to both eaves: its windows are counted from the middle. */
+function emitGableEnd(out: GeometryAccumulator, [top, right, left]: Corner[], storey: number): void {
+  const first = out.vertexCount
+  const { x, y, z } = faceNormal([top, right, left])
+  const half = length2D(right.x - top.x, right.z - top.z) / WALL_REPEAT
+  out.addVertex(top.x, top.y, top.z, x, y, z, 0, top.y / storey)
+  out.addVertex(right.x, right.y, right.z, x, y, z, half, right.y / storey)
+  out.addVertex(left.x, left.y, left.z, x, y, z, -half, left.y / storey)
+  addFan(out, first)
+}
+
+const UP = { x: 0, y: 1, z: 0 }
+
+function addRoofVertex(out: GeometryAccumulator, { x, z }: Point, y: number, { cos, sin }: Axes, normal = UP): void {
+  const u = (x * cos + z * sin) / ROOF_REPEAT
+  const v = (z * cos - x * sin) / ROOF_REPEAT
+  out.addVertex(x, y, z, normal.x, normal.y, normal.z, u, v)
+}
+
+/** Fills the convex face whose corners are the vertices from `first` on. */
+function addFan(out: GeometryAccumulator, first: number): void {
+  for (let i = first + 2; i < out.vertexCount; i++) out.addTriangle(first, i - 1, i)
+}
+
+/** Points to where the corners turn counter-clockwise. */
+function faceNormal([a, b, c]: Corner[]): { x: number; y: number; z: number } {
+  const [ux, uy, uz] = [b.x - a.x, b.y - a.y, b.z - a.z]
+  const [vx, vy, vz] = [c.x - a.x, c.y - a.y, c.z - a.z]
+  const [x, y, z] = [uy * vz - uz * vy, uz * vx - ux * vz, ux * vy - uy * vx]
+  const length = Math.hypot(x, y, z) || 1
+  return { x: x / length, y: y / length, z: z / length }
+}

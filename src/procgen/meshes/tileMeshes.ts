@@ -1,0 +1,83 @@
+import type { CityPlan } from '../CityPlan'
+import { pointInPolygon, polygonCentroid } from '../geometry2d'
+import type { BuildingRecord, RealizedTile } from '../records'
+import { emitBuilding } from './buildingFaces'
+import { type Geometry, GeometryAccumulator } from './GeometryAccumulator'
+import { emitFlatPolygon, emitRoadStrip, emitSkirtQuad, PROC_GRASS_Y, PROC_ROAD_Y, PROC_WATER_Y } from './groundFaces'
+
+/** One of a tile's meshes. The game chooses its look by the name of its material. */
+export interface TileMesh extends Geometry {
+  name: 'proc_buildings' | 'proc_roads' | 'proc_grass' | 'proc_water'
+  material: 'generic' | 'road_protected' | 'grass_protected' | 'water_protected'
+}
+
+type TilePlan = Pick<CityPlan, 'prepareTile' | 'realizeTile' | 'getTileBuildings'>
+
+const BUILDINGS_PER_STEP = 150
+
+/**
+ * Everything that stands and lies on a tile, in at most four meshes. Each step fits into the spare time of a frame;
+ * `runSteps` does them all at once.
+ */
+export function* buildTileMeshes(plan: TilePlan, gx: number, gz: number): Generator<void, TileMesh[]> {
+  yield* plan.prepareTile(gx, gz)
+  const tile = plan.realizeTile(gx, gz)
+  const buildings = yield* buildBuildings(plan.getTileBuildings(gx, gz))
+  yield
+  const roads = buildRoads(tile)
+  yield
+  return [
+    ...named('proc_buildings', 'generic', buildings),
+    ...named('proc_roads', 'road_protected', roads),
+    ...named('proc_grass', 'grass_protected', buildGrass(tile)),
+    ...named('proc_water', 'water_protected', buildWater(tile)),
+  ]
+}
+
+/** For those who have the time: tools, and a game that hasn't begun. */
+export function runSteps<Result>(work: Generator<void, Result>): Result {
+  let step = work.next()
+  while (!step.done) step = work.next()
+  return step.value
+}
+
+const named = (name: TileMesh['name'], material: TileMesh['material'], geometry: Geometry | null): TileMesh[] =>
+  geometry ? [{ name, material, ...geometry }] : []
+
+function* buildBuildings(buildings: readonly BuildingRecord[]): Generator<void, Geometry | null> {
+  const out = new GeometryAccumulator()
+  for (const [i, building] of buildings.entries()) {
+    emitBuilding(out, building)
+    if (i > 0 && i % BUILDINGS_PER_STEP === 0) yield
+  }
+  return out.build()
+}
+
+function buildRoads({ roads, surfaces, paths }: RealizedTile): Geometry | null {
+  const out = new GeometryAccumulator()
+  for (const { points, width } of roads) emitRoadStrip(out, points, width)
+  for (const { kind, poly } of surfaces) if (kind === 'paved') emitFlatPolygon(out, poly, PROC_ROAD_Y, [], 0)
+  for (const { points, width } of paths) emitRoadStrip(out, points, width, false)
+  return out.build()
+}
+
+function buildGrass({ parks, ponds, surfaces, shoreline }: RealizedTile): Geometry | null {
+  const out = new GeometryAccumulator()
+  const centres = ponds.map(polygonCentroid)
+  for (const park of parks) {
+    const holes = ponds.filter((_, i) => pointInPolygon(centres[i], park))
+    emitFlatPolygon(out, park, PROC_GRASS_Y, holes)
+  }
+  for (const { kind, poly } of surfaces) if (kind === 'grass') emitFlatPolygon(out, poly, PROC_GRASS_Y)
+  for (const segment of shoreline) emitSkirtQuad(out, segment)
+  for (const pond of ponds) {
+    for (const [i, a] of pond.entries()) emitSkirtQuad(out, { a, b: pond[(i + 1) % pond.length] })
+  }
+  return out.build()
+}
+
+function buildWater({ water, ponds }: RealizedTile): Geometry | null {
+  const out = new GeometryAccumulator()
+  for (const poly of [...water, ...ponds]) emitFlatPolygon(out, poly, PROC_WATER_Y)
+  return out.build()
+}
