@@ -1,13 +1,19 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { assetTree } from './assets/vitePlugin.ts'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+const { VITEST, COPY_ASSETS } = process.env
 
 export default defineConfig({
+  base: './',
   publicDir: false,
   resolve: { alias: { '@': here('./src') } },
-  plugins: [vue()],
+  plugins: [vue(), !VITEST && assetTree({ copy: COPY_ASSETS !== 'no' })],
+  // Found at the start, so that the page need not reload when a game first reaches a library.
+  optimizeDeps: { entries: ['*.html', 'src/**/*.{ts,vue}', '!src/**/*.test.ts'] },
+  build: { chunkSizeWarningLimit: 2000 },
   test: {
     include: ['src/**/*.test.ts', 'assets/**/*.test.ts', 'server/**/*.test.ts'],
   },

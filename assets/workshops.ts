@@ -1,8 +1,6 @@
-import type { Workshop } from './workshop'
-
-/** Everything that can be made, by name; each module is loaded when one of its files is due. */
-export const workshops: Record<string, () => Promise<Workshop>> = {
-  audio: async () => (await import('./audio')).default,
-  packages: async () => (await import('./packages')).default,
-  models: async () => (await import('./models/workshop')).workshop,
+/** Everything that can be made: a name, and the module that exports its `workshop`. */
+export const workshops: Record<string, string> = {
+  audio: 'assets/audio/index.ts',
+  packages: 'assets/packages/index.ts',
+  models: 'assets/models/workshop.ts',
 }

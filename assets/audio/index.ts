@@ -44,7 +44,7 @@ const sounds: Record<string, Sound> = {
   'soundtrack/wind-bed-loop.mp3': { loudness: -36, loops: true, make: windBed },
 }
 
-const audio: Workshop = {
+export const workshop: Workshop = {
   sources: ['assets/audio', 'src/core/prng.ts'],
   // The long ones first: the last to be finished should be a short one.
   files: Object.keys(sounds)
@@ -58,4 +58,3 @@ const audio: Workshop = {
     return encodeMp3(loops ? beginCalmly(channels) : channels, { loops })
   },
 }
-export default audio

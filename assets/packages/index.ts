@@ -22,12 +22,11 @@ for (const { script, weight } of faces)
 const styleSheet = 'fonts/overpass.css'
 
 /** Files that installed packages bring along. */
-const packages: Workshop = {
+export const workshop: Workshop = {
   sources: ['assets/packages', 'package-lock.json'],
   files: [...Object.keys(copies), styleSheet],
   make: (path) => (path === styleSheet ? fontFaces() : readFile(resolve(copies[path]))),
 }
-export default packages
 
 /** The package's own rules for these faces, beside which our copies of the files lie. */
 async function fontFaces(): Promise<Uint8Array> {

@@ -1,0 +1,18 @@
+// Node 20 reads no TypeScript: whatever runs outside the page is loaded through here.
+
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { runnerImport } from 'vite'
+
+export const projectRoot = fileURLToPath(new URL('..', import.meta.url))
+
+/** Loads a TypeScript module of this project in Node, with the aliases and `import.meta.env` of the page. */
+export async function load(file, root = projectRoot) {
+  const { module } = await runnerImport(join(root, file), {
+    root,
+    configFile: false,
+    logLevel: 'error',
+    resolve: { alias: { '@': join(root, 'src') } },
+  })
+  return module
+}
