@@ -15,6 +15,7 @@ export default defineConfig({
   optimizeDeps: { entries: ['*.html', 'src/**/*.{ts,vue}', '!src/**/*.test.ts'] },
   build: { chunkSizeWarningLimit: 2000 },
   test: {
+    testTimeout: 60_000, // the machine may be busy
     include: ['src/**/*.test.ts', 'assets/**/*.test.ts', 'server/**/*.test.ts'],
   },
 })

@@ -16,6 +16,9 @@ const help = `Opens the game and takes pictures. Words are steps, done in order:
   --run "js"            run an expression in the page and print what it gives
 Example: npm run look -- "/?seed=7" --wait 5 --hold KeyA 1 turn.png`
 
+/** Said better by the answer itself, or only about drawing without a graphics card. */
+const hearsay = /Failed to load resource|GL Driver Message/
+
 export default async function look(words: string[]): Promise<number> {
   if (!words.length || words[0] === '--help') {
     console.log(help)
@@ -29,7 +32,11 @@ export default async function look(words: string[]): Promise<number> {
   const open = async () => {
     page = await browser.newPage({ viewport, hasTouch, isMobile: hasTouch })
     page.on('console', (message) => {
-      if (['error', 'warning'].includes(message.type())) console.log(`[${message.type()}] ${message.text()}`)
+      if (!['error', 'warning'].includes(message.type()) || hearsay.test(message.text())) return
+      console.log(`[${message.type()}] ${message.text()}`)
+    })
+    page.on('response', (response) => {
+      if (response.status() >= 400) console.log(`[${response.status()}] ${response.url()}`)
     })
     page.on('pageerror', (error) => console.log(`[page] ${error.stack}`))
     return page

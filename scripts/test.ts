@@ -6,7 +6,7 @@ import { projectRoot } from './load.mjs'
 const checks: [what: string, command: string][] = [
   ['types', 'vue-tsc --noEmit'],
   ['style and import order', 'biome ci --reporter=summary'],
-  ['unit tests', 'vitest run --reporter=dot'],
+  ['unit tests', 'vitest run'],
   ['production build', 'vite build --logLevel warn'],
 ]
 
