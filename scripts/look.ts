@@ -48,7 +48,7 @@ export default async function look(words: string[]): Promise<number> {
         viewport = { width, height }
         await page?.setViewportSize(viewport)
       } else if (word === '--phone') hasTouch = true
-      else if (word.startsWith('/')) await (page ?? (await open())).goto(site.address + word)
+      else if (word.startsWith('/') && !word.endsWith('.png')) await (page ?? (await open())).goto(site.address + word)
       else {
         if (!page) await (await open()).goto(site.address)
         if (page) await step(page, word, next)
