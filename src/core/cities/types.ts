@@ -141,8 +141,23 @@ export interface FogLook {
   groundLevel?: number
   /** 100 when absent. */
   edgeFadeWidth?: number
-  adaptiveGroundFog?: { enabled?: boolean }
+  adaptiveGroundFog?: AdaptiveGroundFog
   monochrome?: boolean
+}
+
+/** Ground fog that differs from tile to tile, by the height of the buildings. Heights are metres. */
+export interface AdaptiveGroundFog {
+  enabled?: boolean
+  /** Buildings below it don't count; 0 when absent. */
+  minBuildingHeight?: number
+  /** How many of the tallest are averaged; 6 when absent. */
+  topHeightsSample?: number
+  /** At or below this average a tile is low-rise; 24 when absent. */
+  minProfileHeight?: number
+  /** At or above this one it is high-rise; 160 when absent. */
+  maxProfileHeight?: number
+  lowRise?: Pick<FogLook, 'groundFogStrength' | 'groundFogHeight' | 'groundLevel'>
+  highRise?: Pick<FogLook, 'groundFogStrength' | 'groundFogHeight' | 'groundLevel'>
 }
 
 export interface BuildingLook extends Partial<BuildingParameters> {

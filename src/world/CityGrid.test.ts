@@ -1,0 +1,242 @@
+import { Mesh, type Object3D } from 'three'
+import { afterEach, describe, expect, it, vi } from 'vitest'
+import { mulberry32 } from '@/core/prng'
+import { settle, testCity, tileScene } from './testCity'
+
+afterEach(() => {
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+const at = (gx: number, gz: number) => ({ x: 1000 * (gx + 0.5), z: 1000 * (gz + 0.5) })
+const east = { x: 1, z: 0 }
+
+/** What a scene still holds on the graphics card. */
+function watch(scene: Object3D) {
+  const held = new Set<unknown>()
+  scene.traverse((part) => {
+    if (!(part instanceof Mesh)) return
+    for (const thing of [part.geometry, part.material]) {
+      held.add(thing)
+      thing.addEventListener('dispose', () => held.delete(thing))
+    }
+  })
+  return held
+}
+
+describe('a flight over the city', () => {
+  it('shows each tile once and frees all that it leaves behind, however fast the bird is', async () => {
+    const { city, draw } = await testCity()
+    const held: Set<unknown>[] = []
+    const builder = city.proceduralTileBuilder
+    city.proceduralTileBuilder = {
+      async build(gx, gz, turn) {
+        const scene = (await builder?.build(gx, gz, turn)) as Object3D
+        held.push(watch(scene))
+        return scene
+      },
+    }
+    const random = mulberry32(3)
+    city.updateWithFacingDirection(at(5, 5), east)
+    await draw()
+    for (let i = 0; i < 60; i++) {
+      const place = at(Math.floor(12 * random()), Math.floor(12 * random()))
+      city.updateWithFacingDirection(place, { x: random() - 0.5, z: random() - 0.5 })
+      await draw(Math.floor(4 * random())) // often not enough for a tile to be finished
+    }
+    city.updateWithFacingDirection(at(5, 5), east)
+    await draw()
+
+    expect(city.gridSections.size).toBeLessThanOrEqual(25)
+    for (const { loaded, container, gx, gz } of city.gridSections.values()) {
+      expect(loaded).toBe(true)
+      expect(container.children.filter(({ name }) => name.startsWith('tile')).map(({ name }) => name)).toEqual([
+        `tile ${gx},${gz}`,
+      ])
+    }
+    expect(city.container?.children).toHaveLength(city.gridSections.size)
+    // Three geometries a live tile; its materials were replaced by the city's.
+    expect(held.reduce((sum, { size }) => sum + size, 0)).toBe(3 * city.gridSections.size)
+
+    city.dispose()
+    city.dispose()
+    expect(held.reduce((sum, { size }) => sum + size, 0)).toBe(0)
+    expect(city.scene.children).toHaveLength(0)
+  })
+
+  it('drops a tile that arrives for a cell that has left, or has left and come back', async () => {
+    const { city, holdTiles, draw } = await testCity()
+    const held = holdTiles()
+    city.createGridSection(2, 2)
+    city.createGridSection(2, 2)
+    await settle()
+    expect(held).toHaveLength(1)
+    city.removeGridSection(2, 2)
+    city.createGridSection(2, 2)
+    await settle()
+    const [late, wanted] = [tileScene('late'), tileScene('wanted')]
+    const lateMemory = watch(late)
+    held[1].arrive(wanted)
+    held[0].arrive(late)
+    await draw()
+    expect(lateMemory.size).toBe(0)
+    expect(wanted.parent).toBe(city.gridSections.get('2,2')?.container)
+  })
+
+  it('covers the last row and column, and nothing beyond', async () => {
+    const { city } = await testCity({ tilesX: 3, tilesY: 11 })
+    for (const [gx, gz] of [
+      [-1, 0],
+      [0, -1],
+      [3, 0],
+      [0, 11],
+      [2, 10],
+    ])
+      city.createGridSection(gx, gz)
+    expect([...city.gridSections.keys()]).toEqual(['2,10'])
+  })
+})
+
+describe('the other parts of the city', () => {
+  it('hear of every tile in their order, and of every cell that leaves', async () => {
+    const { city, draw, holdTiles } = await testCity()
+    const heard: string[] = []
+    const tell = (what: string) => (tile: string) => void heard.push(`${what} ${tile}`)
+    const feature = (name: string) => ({
+      onTileLoaded: tell(`+${name}`),
+      onTileUnloaded: tell(`-${name}`),
+      loadForTile: tell(`+${name}`),
+      unloadForTile: tell(`-${name}`),
+      dispose: () => void heard.push(`end ${name}`),
+    })
+    const labels = { ...feature('labels'), onTileLoaded: async (tile: string) => tell('+labels')(tile) }
+    Object.assign(city, {
+      streetLabels: { ...labels, labelContainer: {} },
+      roadTraffic: feature('traffic'),
+      roadLamps: feature('lamps'),
+      windsockManager: { ...feature('windsocks'), windsocks: new Map(), windsockList: [] },
+      chimneySmoke: feature('smoke'),
+      signFloors: { ...feature('signs'), queue: tell('+signs'), forget: () => {}, drain: () => {} },
+    })
+    city.createGridSection(1, 2)
+    await draw()
+    city.removeGridSection(1, 2)
+    const inOrder = (sign: string, names: string[]) => names.map((name) => `${sign}${name} 14_101_202`)
+    expect(heard.splice(0)).toEqual([
+      ...inOrder('+', ['labels', 'traffic', 'lamps', 'smoke', 'windsocks', 'signs']),
+      ...inOrder('-', ['labels', 'traffic', 'lamps', 'windsocks', 'smoke']),
+    ])
+
+    holdTiles()
+    city.createGridSection(1, 2) // its tile never comes
+    city.removeGridSection(1, 2)
+    expect(heard.splice(0)).toHaveLength(5)
+    city.createGridSection(1, 2)
+    city.dispose()
+    city.dispose()
+    expect(heard).toEqual(['labels', 'traffic', 'lamps', 'windsocks', 'smoke', 'signs'].map((name) => `end ${name}`))
+  })
+})
+
+describe('a tile that cannot be had', () => {
+  it('is tried again after one, two and three seconds, then left alone', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+    const { city, holdTiles } = await testCity()
+    const held = holdTiles()
+    city.updateWithFacingDirection(at(0, 0), east)
+    await settle()
+    const cells = held.length
+    const failAgain = async () => {
+      held[held.length - 1].fail()
+      await settle()
+    }
+    const last = held[held.length - 1]
+    const key = `${last.gx},${last.gz}`
+    for (const seconds of [1, 2, 3]) {
+      await failAgain()
+      expect(city.gridSections.has(key)).toBe(false)
+      vi.advanceTimersByTime(1000 * seconds - 1)
+      expect(city.gridSections.has(key)).toBe(false)
+      vi.advanceTimersByTime(1)
+      expect(city.gridSections.has(key)).toBe(true)
+      await settle()
+    }
+    await failAgain()
+    vi.advanceTimersByTime(60_000)
+    expect(held).toHaveLength(cells + 3)
+    expect(city.gridSections.has(key)).toBe(false)
+    expect(warn.mock.calls[0][0]).toBe('Failed to load tile: ./tiles/london/optimized/14_102_201.glb')
+  })
+
+  it('is forgotten when the bird has flown on, and when the game is over', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    vi.spyOn(console, 'warn').mockImplementation(() => {})
+    const { city, holdTiles } = await testCity()
+    const held = holdTiles()
+    city.updateWithFacingDirection(at(2, 2), east)
+    await settle()
+    held[0].fail()
+    await settle()
+    city.updateWithFacingDirection(at(8, 8), east)
+    vi.advanceTimersByTime(5000)
+    expect(city.gridSections.has('1,1')).toBe(false)
+
+    held[held.length - 1].fail()
+    await settle()
+    city.dispose()
+    vi.advanceTimersByTime(5000)
+    expect(city.gridSections.size).toBe(0)
+  })
+})
+
+describe('the start of a game', () => {
+  it('waits for its first tiles, which are finished without waiting for frames', async () => {
+    const { city, draw } = await testCity()
+    city.updateWithFacingDirection(at(5, 5), east)
+    let ready = false
+    city.waitForInitialTiles(city.gridSections.size).then(() => {
+      ready = true
+    })
+    expect(city.initialTilesReadyFired).toBe(false)
+    await settle()
+    await settle()
+    expect(ready).toBe(true)
+    expect(city.initialTilesReadyFired).toBe(true)
+
+    city.updateWithFacingDirection(at(6, 5), east)
+    await settle()
+    expect([...city.gridSections.values()].some(({ loaded }) => !loaded)).toBe(true)
+    await draw()
+    expect([...city.gridSections.values()].every(({ loaded }) => loaded)).toBe(true)
+  })
+})
+
+describe('a dive', () => {
+  it('raises the whole city, new ground too, and sets it down where it was', async () => {
+    const { city, draw } = await testCity()
+    const windsock = { position: { y: -290 } }
+    Object.assign(city, {
+      streetLabels: { labelContainer: { position: { y: 0 } }, onTileLoaded: async () => {} },
+      windsockManager: { windsocks: new Map([['14_103_203', windsock]]), windsockList: [windsock], onTileLoaded() {} },
+    })
+    const heights = () => [
+      city.container?.position.y,
+      ...[...city.gridSections.values()].map(({ terrain }) => terrain.position.y),
+      city.streetLabels?.labelContainer.position.y,
+    ]
+    city.createGridSection(2, 3)
+    city.setSwoopOffset(40)
+    city.createGridSection(3, 3)
+    expect(heights()).toEqual([-110, -265, -265, 40])
+    expect(windsock.position.y).toBe(-250)
+    windsock.position.y = -290 // planted anew with its tile, at its resting height
+    await draw()
+    expect(windsock.position.y).toBe(-250)
+    city.setSwoopOffset(40)
+    city.setSwoopOffset(0)
+    expect(heights()).toEqual([-150, -305, -305, 0])
+    expect(windsock.position.y).toBe(-290)
+  })
+})

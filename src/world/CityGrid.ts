@@ -1,0 +1,260 @@
+import { type Camera, FogExp2, Group, type Object3D, type Scene, Vector3 } from 'three'
+import { MeshoptDecoder } from 'three/addons/libs/meshopt_decoder.module.js'
+import { DRACOLoader } from 'three/addons/loaders/DRACOLoader.js'
+import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
+import { Belongings } from '@/core/Belongings'
+import { cityManager } from '@/core/CityManager'
+import { isMobile } from '@/core/device/DevicePerformance'
+import { GameConstants } from '@/core/GameConstants'
+import { tileKey } from '@/core/tileMaths'
+import type {
+  AmbientParticlesFeature,
+  BuildingShadows,
+  BuildingWalls,
+  ChimneySmokeFeature,
+  Heightmap,
+  RoadFeature,
+  RoadTrafficFeature,
+  SignFloors,
+  StreetLabelsFeature,
+  TileBuilder,
+  TileBuoys,
+  TileLandmarks,
+  WindsockFeature,
+} from './features'
+import type { CityGridOptions, GridSection, TreePair } from './gridSection'
+import { PlainShaders } from './plainShaders'
+import { updateCityClock } from './presentation/cityClock'
+import { raiseCity } from './presentation/swoop'
+import { FinalizeQueue, type Viewpoint } from './streaming/FinalizeQueue'
+import { checkInitialTilesReady, waitForInitialTiles } from './streaming/startGate'
+import { streamAround } from './streaming/streamAround'
+import { type TreeSpot, Trees } from './Trees'
+import { dressTile } from './tiles/dressTile'
+import { isTreeElement, removeGLTFDuplicates } from './tiles/meshNames'
+import { createSection, removeSection } from './tiles/sections'
+import { createSurfaceTextures, type SurfaceTextures } from './tiles/surfaceTextures'
+
+/**
+ * The city around the bird, in square cells of one map tile each. Cells appear ahead and vanish behind; each brings its
+ * tile's scene, its trees and its ground, and tells the city's other parts.
+ */
+export class CityGrid {
+  readonly config: CityGridOptions
+  currentCity = cityManager.currentCity
+  /** Live cells by "gx,gz". */
+  readonly gridSections = new Map<string, GridSection>()
+  /** The cell that the player was in at the last update. */
+  currentGridX = Number.NaN
+  currentGridZ = Number.NaN
+  /** Cells kept around the player's own, and rows more ahead. */
+  around = 1
+  extra = 1
+
+  /** Moves up and down with the bird's dives; see `setSwoopOffset`. */
+  container: Group | null = null
+  _swoopOffset = 0
+  shaderManager: PlainShaders | null = null
+  buildingShadowMap: BuildingShadows | null = null
+  trees: Trees | null = null
+  readonly loader = new GLTFLoader()
+  proceduralTileBuilder: TileBuilder | null = null
+
+  streetLabels: StreetLabelsFeature | null = null
+  roadTraffic: RoadTrafficFeature | null = null
+  roadLamps: RoadFeature | null = null
+  windsockManager: WindsockFeature | null = null
+  chimneySmoke: ChimneySmokeFeature | null = null
+  ambientParticles: AmbientParticlesFeature | null = null
+  walls: BuildingWalls | null = null
+  buoys: TileBuoys | null = null
+  landmarks: TileLandmarks | null = null
+  signFloors: SignFloors | null = null
+
+  /** Loaded tiles that a game waits for before it starts. */
+  initialTilesRequired = 0
+  onInitialTilesReady: (() => void) | null = null
+  readonly finalizeQueue = new FinalizeQueue(() => this.#viewpoint())
+  /** Failed loads of a cell since its last good one. */
+  readonly _tileLoadRetries = new Map<string, number>()
+  readonly _tileRetryTimers = new Set<ReturnType<typeof setTimeout>>()
+
+  readonly #mine = new Belongings()
+  readonly #forward = new Vector3()
+  #textures: SurfaceTextures | null = null
+
+  constructor(
+    readonly scene: Scene,
+    readonly camera: Camera,
+    options: CityGridOptions,
+  ) {
+    this.config = options
+    const draco = this.#mine.keep(new DRACOLoader().setDecoderPath('./draco/'))
+    this.loader.setDRACOLoader(draco).setMeshoptDecoder(MeshoptDecoder)
+  }
+
+  /** Cells can be created once this is done. */
+  async initialize(): Promise<void> {
+    this.container = new Group()
+    this.container.position.y = GameConstants.SCENE.GROUND_LEVEL_OFFSET
+    this.scene.add(this.container)
+
+    this.#textures = createSurfaceTextures()
+    const { aoTexture, gradientTexture, noiseTexture } = this.#textures
+    for (const texture of Object.values(this.#textures)) this.#mine.keep(texture)
+    this.shaderManager = this.#mine.keep(new PlainShaders(this.scene, aoTexture, gradientTexture, noiseTexture))
+    this.setupCityFog()
+    this.trees = this.#mine.keep(
+      new Trees(
+        this.shaderManager.createTrunkShader(this.currentCity),
+        this.shaderManager.createTreeShader(this.currentCity),
+        isMobile() ? 4 : 12,
+      ),
+    )
+  }
+
+  // Streaming
+
+  /** Call it every tenth frame. `facing` is the direction of flight. */
+  updateWithFacingDirection(position: { x: number; z: number }, facing: { x: number; z: number }): void {
+    this.signFloors?.drain()
+    streamAround(position, facing, this)
+  }
+
+  createGridSection(gx: number, gz: number): void {
+    createSection(gx, gz, this)
+  }
+
+  removeGridSection(gx: number, gz: number): void {
+    removeSection(gx, gz, this)
+  }
+
+  /** Until then tiles are finished as fast as they load, afterwards within a few milliseconds of each frame. */
+  get initialTilesReadyFired(): boolean {
+    return this.finalizeQueue.paced
+  }
+
+  set initialTilesReadyFired(ready: boolean) {
+    this.finalizeQueue.paced = ready
+  }
+
+  setInitialTilesRequired(count: number): void {
+    this.initialTilesRequired = count
+    this.initialTilesReadyFired = false
+  }
+
+  checkInitialTilesReady(): void {
+    checkInitialTilesReady(this)
+  }
+
+  waitForInitialTiles(count = 4): Promise<void> {
+    return waitForInitialTiles(this, count)
+  }
+
+  getTilePath(tileX: number, tileY: number): string {
+    return cityManager.getAssetPath('tiles', `optimized/${tileKey(this.config.zoom, tileX, tileY)}.glb`)
+  }
+
+  // What a tile goes through
+
+  loadTreePositions(tile: string): Promise<TreeSpot[]> {
+    return this.trees?.load(cityManager.getAssetPath('tiles', `optimized/${tile}_trees.json`)) ?? Promise.resolve([])
+  }
+
+  createTreeMeshesFromPositions(spots: readonly TreeSpot[]): TreePair | null {
+    return this.trees?.plant(spots, GameConstants.SCENE.GROUND_LEVEL_OFFSET) ?? null
+  }
+
+  isTreeElement(object: Object3D): boolean {
+    return isTreeElement(object)
+  }
+
+  removeGLTFDuplicates(root: Object3D): void {
+    removeGLTFDuplicates(root)
+  }
+
+  applyTileShaders(
+    root: Object3D,
+    heightmap: Heightmap = null,
+    tile: string | null = null,
+    section: string | null = null,
+  ): void {
+    dressTile(root, this, heightmap, tile, section)
+  }
+
+  renderShadows(): void {
+    this.buildingShadowMap?.scheduleRender(this.scene, this.gridSections, this.config.tileSize)
+  }
+
+  // Every frame
+
+  updateShaderTime(dt: number): void {
+    updateCityClock(this, dt)
+  }
+
+  /** World units by which the city is raised. */
+  setSwoopOffset(offset: number): void {
+    raiseCity(this, offset)
+  }
+
+  getBuildingForcefieldYOffset(): number {
+    return this._swoopOffset
+  }
+
+  // Looks
+
+  setupCityFog(): void {
+    if (!this.shaderManager) return
+    const { color, density } = this.shaderManager.getCityFogSettings(this.currentCity)
+    if (this.scene.fog instanceof FogExp2) {
+      this.scene.fog.color.copy(color)
+      this.scene.fog.density = density
+    } else this.scene.fog = new FogExp2(color, density)
+  }
+
+  /** After a lost WebGL context: the pictures are drawn onto the graphics card again. */
+  invalidateSharedTextures(): void {
+    for (const texture of Object.values(this.#textures ?? {})) texture.needsUpdate = true
+  }
+
+  dispose(): void {
+    this.initialTilesReadyFired = false
+    this.finalizeQueue.flush()
+    for (const timer of this._tileRetryTimers) clearTimeout(timer)
+    this._tileRetryTimers.clear()
+    this._tileLoadRetries.clear()
+    this.#release('streetLabels', 'roadTraffic', 'roadLamps', 'windsockManager', 'chimneySmoke', 'ambientParticles')
+    for (const { gx, gz } of this.gridSections.values()) this.removeGridSection(gx, gz)
+    this.#release('signFloors', 'walls', 'buoys', 'landmarks')
+    this.container?.removeFromParent()
+    this.container = null
+    this.#mine.dispose()
+    this.trees = this.shaderManager = this.#textures = null
+  }
+
+  #release(...features: Feature[]): void {
+    for (const name of features) {
+      this[name]?.dispose()
+      this[name] = null
+    }
+  }
+
+  #viewpoint(): Viewpoint {
+    const { x, z } = this.camera.getWorldDirection(this.#forward)
+    const length = Math.hypot(x, z)
+    const scale = length > 1e-6 ? 1 / length : 0
+    return { gx: this.currentGridX, gz: this.currentGridZ, forwardX: scale * x, forwardZ: scale * z }
+  }
+}
+
+type Feature =
+  | 'streetLabels'
+  | 'roadTraffic'
+  | 'roadLamps'
+  | 'windsockManager'
+  | 'chimneySmoke'
+  | 'ambientParticles'
+  | 'signFloors'
+  | 'walls'
+  | 'buoys'
+  | 'landmarks'

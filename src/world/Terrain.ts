@@ -1,0 +1,39 @@
+import { Mesh, PlaneGeometry } from 'three'
+import { cityManager } from '@/core/CityManager'
+import type { CityGrid } from './CityGrid'
+import type { GridSection } from './gridSection'
+
+/** World height of the ground planes while nobody dives: just beneath the tiles' own ground at −300. */
+export const TERRAIN_HEIGHT = -305
+const BACKSTOP_HEIGHT = -152.5 // in the city's container
+
+/** The ground under a cell. It is there before the tile arrives, and where none ever does. */
+export function createTerrain(
+  { config, shaderManager, currentCity, _swoopOffset }: Ground,
+  { gx, gz }: Pick<GridSection, 'gx' | 'gz'>,
+): Mesh {
+  const { tileSize } = config
+  const terrain = new Mesh(
+    new PlaneGeometry(tileSize, tileSize).rotateX(-Math.PI / 2),
+    shaderManager?.createTerrainShader(currentCity),
+  )
+  terrain.name = `TERRAIN_${gx}_${gz}`
+  terrain.position.set((gx + 0.5) * tileSize, TERRAIN_HEIGHT + _swoopOffset, (gz + 0.5) * tileSize)
+  return terrain
+}
+
+/** A sheet of water for tiles that lie in the sea but whose files don't draw it. The city's record names them. */
+export function createWaterBackstop({ config, shaderManager, currentCity }: Ground, section: GridSection): void {
+  const tile = section.tileKey.slice(section.tileKey.indexOf('_') + 1)
+  if (!shaderManager || !cityManager.getCurrentConfig().waterBackstopTiles?.includes(tile)) return
+  const side = 1.02 * config.tileSize
+  const water = new Mesh(
+    new PlaneGeometry(side, side).rotateX(-Math.PI / 2),
+    shaderManager.getShaderForMaterial('water_protected', 'water_backstop', currentCity, null, null, true),
+  )
+  Object.assign(water.userData, { isWater: true, isWaterBackstop: true })
+  water.position.y = BACKSTOP_HEIGHT
+  section.container.add(water)
+}
+
+type Ground = Pick<CityGrid, 'config' | 'shaderManager' | 'currentCity' | '_swoopOffset'>

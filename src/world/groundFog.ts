@@ -1,0 +1,58 @@
+import { type Material, MathUtils, Mesh, type Object3D, ShaderMaterial } from 'three'
+import type { AdaptiveGroundFog } from '@/core/cities/types'
+import type { GridSection } from './gridSection'
+import { materialsOf } from './tiles/freeTile'
+
+/** How thick the fog lies between the buildings of one tile. */
+export interface GroundFogProfile {
+  representativeHeight: number
+  /** 0 for a low tile, 1 for one of towers. */
+  blend: number
+  strength: number
+  height: number
+  level: number
+}
+
+/** Towers stand in another fog than cottages. `heights` are those of the tile's buildings. */
+export function groundFogFor(heights: readonly number[], look: AdaptiveGroundFog): GroundFogProfile {
+  const { minBuildingHeight = 0, topHeightsSample = 6, minProfileHeight = 24, maxProfileHeight = 160 } = look
+  const tallest = heights
+    .filter((height) => Number.isFinite(height) && height >= minBuildingHeight)
+    .sort((a, b) => b - a)
+    .slice(0, Math.max(1, topHeightsSample))
+  const representativeHeight = tallest.reduce((sum, height) => sum + height, 0) / (tallest.length || 1)
+  const blend = MathUtils.smoothstep(
+    representativeHeight,
+    minProfileHeight,
+    Math.max(minProfileHeight + 1, maxProfileHeight),
+  )
+  const between = (key: 'groundFogStrength' | 'groundFogHeight' | 'groundLevel', absent: number) =>
+    MathUtils.lerp(look.lowRise?.[key] ?? absent, look.highRise?.[key] ?? absent, blend)
+  return {
+    representativeHeight,
+    blend,
+    strength: between('groundFogStrength', 0),
+    height: between('groundFogHeight', 30),
+    level: between('groundLevel', -150),
+  }
+}
+
+const FOGGY_KINDS = new Set(['building', 'road', 'grass'])
+
+/** Puts a cell's fog on its ground and on what stands in `root`. The cell has materials of its own then. */
+export function applyGroundFog({ terrain, fogProfile }: GridSection, root: Object3D): void {
+  if (!fogProfile) return
+  for (const material of materialsOf(terrain)) writeFog(material, fogProfile)
+  root.traverse((mesh) => {
+    if (!(mesh instanceof Mesh) || !FOGGY_KINDS.has(mesh.userData.cityMaterialType)) return
+    for (const material of materialsOf(mesh)) writeFog(material, fogProfile)
+  })
+}
+
+function writeFog(material: Material, { strength, height, level }: GroundFogProfile): void {
+  if (!(material instanceof ShaderMaterial) || !material.uniforms.groundFogStrength) return
+  const { groundFogStrength, groundFogHeight, groundLevel } = material.uniforms
+  groundFogStrength.value = strength
+  if (groundFogHeight) groundFogHeight.value = height
+  if (groundLevel) groundLevel.value = level
+}

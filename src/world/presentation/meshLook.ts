@@ -1,0 +1,74 @@
+import {
+  Box3,
+  BufferAttribute,
+  type BufferGeometry,
+  type Material,
+  type Mesh,
+  type Object3D,
+  ShaderMaterial,
+  Texture,
+  Vector3,
+} from 'three'
+
+const box = new Box3()
+const center = new Vector3()
+
+/** A number in [0, 1) that follows from where a mesh stands. Its parents' matrices must be up to date. */
+export function getMeshSeed(object: Object3D): number {
+  box.setFromObject(object).getCenter(center)
+  const value = 43758.5453 * Math.sin(12.9898 * center.x + 78.233 * center.z + 37.719 * center.y)
+  return value - Math.floor(value)
+}
+
+/** Tells a building's own material where its seed comes from: its vertices if they carry one, else its place. */
+export function applyBuildingSeed(mesh: Mesh, material: Material): void {
+  const inVertices = mesh.geometry.hasAttribute('uv1')
+  const uniforms = material instanceof ShaderMaterial ? material.uniforms : {}
+  if (!inVertices && uniforms.buildingSeed) uniforms.buildingSeed.value = getMeshSeed(mesh)
+
+  const defines = material.defines ?? {}
+  const before = Object.keys(defines).length
+  const changed = inVertices && defines.USE_UV2_SEED !== ''
+  if (inVertices) defines.USE_UV2_SEED = ''
+  else delete defines.USE_UV2_SEED
+  delete defines.USE_BUILDING_SEED_ATTRIBUTE
+  material.defines = defines
+  if (changed || Object.keys(defines).length !== before) material.needsUpdate = true
+}
+
+/** Roads lie flat on the ground and on one another: each is drawn at one of eleven levels, and never hides a house. */
+export function applyRoadDepthBias(mesh: Mesh, material: Material): void {
+  material.polygonOffset = true
+  material.polygonOffsetFactor = -1.5
+  material.polygonOffsetUnits = -2
+  material.depthTest = true
+  material.depthWrite = false
+  mesh.renderOrder = 100 + Math.floor((100 * Math.floor(11 * getMeshSeed(mesh))) / 11)
+}
+
+/** Texture coordinates seen from above, one unit for 100 metres. */
+export function generateSimpleUVs(geometry: BufferGeometry): void {
+  const positions = geometry.getAttribute('position')
+  const uvs = new Float32Array(2 * positions.count)
+  for (let i = 0; i < positions.count; i++) {
+    uvs[2 * i] = 0.01 * positions.getX(i)
+    uvs[2 * i + 1] = 0.01 * positions.getZ(i)
+  }
+  geometry.setAttribute('uv', new BufferAttribute(uvs, 2))
+}
+
+/** Cloning a material copies its textures. The copy goes back to the originals, so that none is held twice. */
+export function restoreSharedTextures(clone: Material, source: Material): void {
+  if (!(clone instanceof ShaderMaterial && source instanceof ShaderMaterial)) return
+  for (const [name, { value }] of Object.entries(source.uniforms)) {
+    if (value instanceof Texture && clone.uniforms[name]) clone.uniforms[name].value = value
+  }
+}
+
+/** A copy of a shared material for one mesh, to be freed with it. */
+export function ownCopy(shared: Material): Material {
+  const copy = shared.clone()
+  restoreSharedTextures(copy, shared)
+  copy.userData.isSharedCityShader = false
+  return copy
+}

@@ -1,0 +1,28 @@
+import { isMobile } from '@/core/device/DevicePerformance'
+import { getInitialGraphicsQuality } from '@/core/device/graphicsQuality'
+import type { CityGrid } from '../CityGrid'
+import { cellsToCreate, headingOf, isCellKept, type StreamingProfile } from './chooseSections'
+
+/** Makes what lies around and ahead of the bird and lets go of what it has left. Only a new cell changes anything. */
+export function streamAround(position: { x: number; z: number }, facing: { x: number; z: number }, city: CityGrid) {
+  const gx = Math.floor(position.x / city.config.tileSize)
+  const gz = Math.floor(position.z / city.config.tileSize)
+  if (gx === city.currentGridX && gz === city.currentGridZ) return
+  const own = { gx, gz }
+  const heading = headingOf(facing)
+  const profile = profileFor(city)
+  // New loads start before the old cells are torn down.
+  for (const cell of cellsToCreate(own, heading, profile)) city.createGridSection(cell.gx, cell.gz)
+  for (const section of city.gridSections.values()) {
+    if (!isCellKept(section, own, heading, profile)) city.removeGridSection(section.gx, section.gz)
+  }
+  city.currentGridX = gx
+  city.currentGridZ = gz
+}
+
+/** Asked anew at every cell, since the quality may change during a flight. */
+function profileFor({ around, extra }: Pick<CityGrid, 'around' | 'extra'>): StreamingProfile {
+  const reach = around + extra
+  if (!isMobile()) return { around, rowsAhead: extra, rowsBehind: around, reach, strict: false }
+  return { around, rowsAhead: 0, rowsBehind: getInitialGraphicsQuality() === 'low' ? 0 : 1, reach, strict: true }
+}

@@ -1,0 +1,65 @@
+import { BoxGeometry, Group, Mesh, MeshBasicMaterial, type Object3D, PerspectiveCamera, Scene } from 'three'
+import { vi } from 'vitest'
+import { CityGrid } from './CityGrid'
+import type { TileTurn } from './features'
+
+/** A city of 1000-unit cells in which tests hand out the tiles and draw the frames. */
+export async function testCity({ tilesX = 12, tilesY = 12 } = {}) {
+  const frames: (() => void)[] = []
+  vi.stubGlobal('requestAnimationFrame', (frame: () => void) => frames.push(frame))
+  vi.stubGlobal('fetch', async () => Response.json([{ x: 10, y: 0, z: 20, scale: 1 }]))
+  const camera = new PerspectiveCamera()
+  camera.lookAt(1, 0, 0)
+  const options = { zoom: 14, baseTileX: 100, baseTileY: 200, tilesX, tilesY, tileSize: 1000 }
+  const city = new CityGrid(new Scene(), camera, options)
+  await city.initialize()
+  const built: Group[] = []
+  city.proceduralTileBuilder = {
+    async build(gx, gz, turn) {
+      await turn()
+      built.push(tileScene(`tile ${gx},${gz}`))
+      return built[built.length - 1]
+    },
+  }
+  return {
+    city,
+    /** Every scene that the builder has made. */
+    built,
+    /** Tiles come when the test says so. */
+    holdTiles() {
+      const held: { gx: number; gz: number; turn: TileTurn; arrive(scene: Object3D): void; fail(): void }[] = []
+      city.proceduralTileBuilder = {
+        build: (gx, gz, turn) =>
+          new Promise((arrive, reject) =>
+            held.push({ gx, gz, turn, arrive, fail: () => reject(new Error('no tile')) }),
+          ),
+      }
+      return held
+    },
+    /** Draws frames until nothing waits for one, or only so many. */
+    async draw(most = Number.POSITIVE_INFINITY) {
+      await settle()
+      for (let drawn = 0; frames.length && drawn < most; drawn++) {
+        for (const frame of frames.splice(0)) frame()
+        await settle()
+      }
+    },
+  }
+}
+
+/** Lets all that doesn't wait for a frame run to its end. */
+export const settle = () => new Promise((done) => setImmediate(done))
+
+/** A house with a look in its vertices, a road and a pond. */
+export function tileScene(name = 'tile'): Group {
+  const mesh = (meshName: string, material: string) => {
+    const part = new Mesh(new BoxGeometry(10, 10, 10), new MeshBasicMaterial({ name: material }))
+    part.name = meshName
+    return part
+  }
+  const house = mesh('houses', 'generic')
+  house.geometry.setAttribute('uv1', house.geometry.getAttribute('uv'))
+  const scene = new Group().add(house, mesh('lanes', 'road_protected'), mesh('pond', 'water_protected'))
+  scene.name = name
+  return scene
+}

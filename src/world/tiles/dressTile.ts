@@ -1,0 +1,78 @@
+import { type Material, Mesh, type Object3D } from 'three'
+import { cityManager } from '@/core/CityManager'
+import { SHADOW_LAYER } from '@/core/renderLayers'
+import type { CityGrid } from '../CityGrid'
+import type { Heightmap } from '../features'
+import { applyBuildingSeed, applyRoadDepthBias, generateSimpleUVs, ownCopy } from '../presentation/meshLook'
+import { freeMaterial, materialsOf } from './freeTile'
+
+/** What a mesh of the city is. Walls, roofs, buoys and fog ask for it: `mesh.userData.cityMaterialType`. */
+export type CityMaterialType = 'building' | 'road' | 'water' | 'grass' | 'tree'
+
+type Dresser = Pick<CityGrid, 'shaderManager' | 'currentCity' | 'landmarks' | 'buildingShadowMap'>
+
+/** Gives every mesh of a tile the city's own material in place of the one it came with. */
+export function dressTile(
+  root: Object3D,
+  city: Dresser,
+  heightmap: Heightmap,
+  tileKey: string | null,
+  sectionKey: string | null,
+): void {
+  const { shaderManager: shaders, currentCity } = city
+  if (!shaders) return
+  root.updateWorldMatrix(true, true) // seeds follow from where a mesh stands
+  const replaced = new Set<Material>()
+  root.traverse((mesh) => {
+    if (!(mesh instanceof Mesh) || mesh.userData.keepOriginalMaterial) return
+    const before = materialsOf(mesh)
+    const materialName = Array.isArray(mesh.material) ? '' : mesh.material.name.toLowerCase()
+    const meshName = mesh.name.toLowerCase()
+    const shared = shaders.getShaderForMaterial(
+      materialName,
+      meshName,
+      currentCity,
+      heightmap,
+      sectionKey,
+      materialName.includes('water_protected') && isOpenWater(mesh),
+    )
+    const kind = shaders.isTreeElement(meshName, materialName) ? 'tree' : surfaceOf(materialName, meshName)
+    const material = kind === 'building' ? buildingMaterial(mesh, shared, tileKey, city) : shared
+    if (kind === 'road') applyRoadDepthBias(mesh, material)
+    if (kind === 'water') mesh.userData.isWater = true
+    if (!mesh.geometry.hasAttribute('uv')) generateSimpleUVs(mesh.geometry)
+    mesh.userData.cityMaterialType = kind
+    mesh.userData.isBuildingMesh = kind === 'building'
+    if (kind === 'building' && city.buildingShadowMap?.enabled) mesh.layers.enable(SHADOW_LAYER)
+    mesh.material = material
+    for (const old of before) if (old !== material) replaced.add(old)
+  })
+  for (const material of replaced) freeMaterial(material)
+}
+
+function surfaceOf(materialName: string, meshName: string): CityMaterialType {
+  if (materialName.includes('water_protected')) return 'water'
+  if (materialName.includes('grass_protected')) return 'grass'
+  return materialName.includes('road_protected') || meshName.includes('road') ? 'road' : 'building'
+}
+
+/** Landmarks, and buildings whose vertices carry no look of their own, need a copy of the shared material. */
+function buildingMaterial(mesh: Mesh, shared: Material, tileKey: string | null, { landmarks }: Dresser): Material {
+  const name = [mesh.name, mesh.parent?.name ?? '']
+    .map((text) => text.toLowerCase())
+    .find((text) => text.includes('landmark_'))
+  if (name && tileKey && landmarks?.isCurated(name)) return landmarks.dress(mesh, shared, name, tileKey)
+  if (mesh.geometry.hasAttribute('uv1')) return shared
+  const own = ownCopy(shared)
+  applyBuildingSeed(mesh, own)
+  return own
+}
+
+/** Some cities have moving crests where the water is wide. */
+function isOpenWater({ geometry, scale }: Mesh): boolean {
+  const { waves, waveMinArea = 4_000_000 } = cityManager.getWaterConfig()
+  if (!waves) return false
+  if (!geometry.boundingBox) geometry.computeBoundingBox()
+  const { min, max } = geometry.boundingBox ?? { min: scale, max: scale }
+  return (max.x - min.x) * scale.x * (max.z - min.z) * scale.z >= waveMinArea
+}

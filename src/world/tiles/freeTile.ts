@@ -1,0 +1,25 @@
+import { type Material, Mesh, type Object3D, Texture } from 'three'
+
+/** Frees a tile's own scene that never came to stand in the city. */
+export const freeScene = (scene: Object3D): void => freeMeshes(scene, () => true)
+
+/** Frees all that stands in a cell, but not the materials that the whole city shares. */
+export const freeSection = (container: Object3D): void =>
+  freeMeshes(container, (material) => !material.userData.isSharedCityShader)
+
+function freeMeshes(root: Object3D, isOwn: (material: Material) => boolean): void {
+  root.traverse((object) => {
+    if (!(object instanceof Mesh)) return
+    object.geometry.dispose()
+    for (const material of materialsOf(object)) if (isOwn(material)) freeMaterial(material)
+  })
+  root.clear()
+}
+
+export const materialsOf = ({ material }: Mesh): Material[] => (Array.isArray(material) ? material : [material])
+
+/** Frees it with the textures that it holds itself. Those among its uniforms belong to others. */
+export function freeMaterial(material: Material): void {
+  for (const member of Object.values(material)) if (member instanceof Texture) member.dispose()
+  material.dispose()
+}

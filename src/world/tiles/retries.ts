@@ -1,0 +1,27 @@
+import { buildType } from '@/core/build'
+import type { CityGrid } from '../CityGrid'
+import type { GridSection } from '../gridSection'
+
+const MOST_RETRIES = 3
+
+/**
+ * A tile that can't be had is tried again after 1, 2 and 3 seconds, if the player is still near. On phones the tiles lie
+ * on the device: there the cell stays as it is, bare ground, until it leaves.
+ */
+export function retryTile({ gx, gz }: GridSection, city: CityGrid): void {
+  if (buildType === 'mobile') return
+  const key = `${gx},${gz}`
+  const failures = (city._tileLoadRetries.get(key) ?? 0) + 1
+  city._tileLoadRetries.set(key, failures)
+  city.removeGridSection(gx, gz)
+  if (failures > MOST_RETRIES) return
+
+  const forCity = city.currentCity
+  const timer = setTimeout(() => {
+    city._tileRetryTimers.delete(timer)
+    const { currentGridX, currentGridZ, around, extra } = city
+    const away = Math.max(Math.abs(gx - currentGridX), Math.abs(gz - currentGridZ))
+    if (city.currentCity === forCity && away <= around + extra) city.createGridSection(gx, gz)
+  }, 1000 * failures)
+  city._tileRetryTimers.add(timer)
+}

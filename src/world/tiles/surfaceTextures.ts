@@ -1,0 +1,72 @@
+import { DataTexture, LinearFilter, LinearMipmapLinearFilter, RepeatWrapping } from 'three'
+
+/** The small pictures from which every surface of the city takes its unevenness. Raw values, no colour space. */
+export interface SurfaceTextures {
+  aoTexture: DataTexture
+  gradientTexture: DataTexture
+  noiseTexture: DataTexture
+}
+
+export function createSurfaceTextures(): SurfaceTextures {
+  return {
+    aoTexture: tiling(paint(256, 256, softSpots())),
+    gradientTexture: paint(1, 128, verticalGradient),
+    noiseTexture: tiling(paint(128, 128, () => grey(255 * Math.random()))),
+  }
+}
+
+type Rgb = readonly [red: number, green: number, blue: number]
+const grey = (value: number): Rgb => [value, value, value]
+
+/** `colorAt` gets pixels, row 0 at the bottom. */
+function paint(width: number, height: number, colorAt: (x: number, y: number) => Rgb): DataTexture {
+  const pixels = new Uint8ClampedArray(4 * width * height).fill(255)
+  for (let i = 0; i < width * height; i++) pixels.set(colorAt(i % width, Math.floor(i / width)), 4 * i)
+  const texture = new DataTexture(pixels, width, height)
+  texture.minFilter = texture.magFilter = LinearFilter
+  texture.needsUpdate = true
+  return texture
+}
+
+function tiling(texture: DataTexture): DataTexture {
+  texture.wrapS = texture.wrapT = RepeatWrapping
+  texture.minFilter = LinearMipmapLinearFilter
+  texture.generateMipmaps = true
+  return texture
+}
+
+/** Five soft discs, each darkening what is there: bright in its middle, grey and nearly clear from its rim on. */
+function softSpots(): (x: number, y: number) => Rgb {
+  const spots = Array.from({ length: 5 }, () => ({
+    x: 256 * Math.random(),
+    y: 256 * Math.random(),
+    radius: 50 + 100 * Math.random(),
+    opacity: 0.3 + 0.4 * Math.random(),
+  }))
+  return (x, y) => {
+    let light = 1
+    for (const spot of spots) {
+      const out = Math.min(1, Math.hypot(x + 0.5 - spot.x, y + 0.5 - spot.y) / spot.radius)
+      const opacity = spot.opacity + (0.1 - spot.opacity) * out
+      light *= 1 - opacity * out * (1 - 150 / 255)
+    }
+    return grey(255 * light)
+  }
+}
+
+const GRADIENT: readonly { at: number; color: Rgb }[] = [
+  { at: 0, color: [60, 65, 75] },
+  { at: 0.3, color: [120, 125, 135] },
+  { at: 0.7, color: [160, 165, 175] },
+  { at: 1, color: [210, 215, 225] },
+]
+
+/** Dark at the foot of a wall, light at its top. */
+function verticalGradient(_x: number, y: number): Rgb {
+  const height = (y + 0.5) / 128
+  const next = GRADIENT.findIndex(({ at }) => at >= height)
+  const [from, to] = [GRADIENT[next - 1], GRADIENT[next]]
+  const share = (height - from.at) / (to.at - from.at)
+  const mix = (channel: 0 | 1 | 2) => from.color[channel] + (to.color[channel] - from.color[channel]) * share
+  return [mix(0), mix(1), mix(2)]
+}
