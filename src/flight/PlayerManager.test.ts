@@ -15,6 +15,8 @@ describe('steering and speed', () => {
     expect(most - least).toBeGreaterThan(0.01)
     expect(most - least).toBeLessThan(0.6)
     expect(bird.position.y).toBe(100)
+    fly(2, { rotatingLeft: true })
+    expect(flight._idleWobbleBlend).toBeCloseTo(0, 3)
   })
 
   it.each([

@@ -9,8 +9,9 @@ type Turning = Pick<PlayerManager, '_idleWobbleTime' | '_idleWobbleBlend' | '_ho
 
 /** Puts together what turns the bird: its pilot, else its own wobble, and the buildings ahead. */
 export function gatherTurn(flight: Turning, frame: FlightFrame): void {
-  const { braking, dt } = frame
-  frame.turn = clamp((frame.steer || idleWobble(flight, frame)) + frame.avoidance, -1, 1)
+  const { steer, braking, dt } = frame
+  const wobble = idleWobble(flight, frame)
+  frame.turn = clamp((steer === 0 ? wobble : steer) + frame.avoidance, -1, 1)
   flight._hoverTurnBlend = damp(flight._hoverTurnBlend, braking ? 1 : 0, braking ? 6 : 9, dt)
   frame.turnScale = lerp(1, flight.steering.hoverTurnScale, flight._hoverTurnBlend)
 }
