@@ -1,0 +1,78 @@
+import { clouds, mix, step } from './noise'
+
+export type Colour = [red: number, green: number, blue: number]
+
+/** From a CSS colour to light: painting adds light, not screen values. */
+export function light(hex: string): Colour {
+  const channel = (at: number) => {
+    const value = Number.parseInt(hex.slice(at, at + 2), 16) / 255
+    return value <= 0.04045 ? value / 12.92 : ((value + 0.055) / 1.055) ** 2.4
+  }
+  return [channel(1), channel(3), channel(5)]
+}
+
+const zenith = light('#5d6d9e')
+const high = light('#a9a6c8')
+const low = light('#e9b9b0')
+const horizon = light('#f7cfa6')
+const glow = light('#ffb56b')
+const cloudShade = light('#8d86ad')
+const cloudLight = light('#ffd9bd')
+
+/** The morning's air: the sky behind everything, and the haze before it. */
+export class Air {
+  readonly #sun: readonly [number, number, number]
+
+  /** Where the sun stands, in degrees: to the right and above the horizon. */
+  constructor(turn: number, above: number) {
+    const rad = Math.PI / 180
+    this.#sun = [Math.sin(turn * rad) * Math.cos(above * rad), Math.sin(above * rad), Math.cos(turn * rad) * Math.cos(above * rad)]
+  }
+
+  /** How near to the sun a direction is, 1 in its middle. */
+  towardsSun(x: number, y: number, z: number): number {
+    return Math.max(0, x * this.#sun[0] + y * this.#sun[1] + z * this.#sun[2])
+  }
+
+  sky(out: Colour, x: number, y: number, z: number): void {
+    this.#clear(out, x, y, z)
+    if (y < 0.01) return
+    // A sheet of thin cloud overhead, combed by the wind, denser towards the horizon where we look along it.
+    const far = 1 / (y + 0.07)
+    const u = x * far
+    const v = z * far
+    const combed = clouds(u * 0.9 + 3, v * 0.42 + 0.8 * clouds(u * 0.7, v * 0.7, 3), 6)
+    const cover = step(0.5, 0.78, combed) * step(0.02, 0.12, y)
+    const sunny = this.towardsSun(x, y, z) ** 5
+    const edge = step(0.85, 0.3, cover)
+    for (let i = 0; i < 3; i++) {
+      const cloud = mix(cloudShade[i], cloudLight[i], Math.min(1, 0.25 + 0.5 * edge + 0.6 * sunny)) * (1 + 0.5 * sunny)
+      out[i] = mix(out[i], cloud, 0.75 * cover)
+    }
+  }
+
+  #clear(out: Colour, x: number, y: number, z: number): void {
+    const up = Math.max(0, y)
+    const near = this.towardsSun(x, y, z)
+    const wide = near ** 6
+    const tight = near ** 60
+    const disc = near ** 2600
+    const warm = step(0.2, 1, near)
+    for (let i = 0; i < 3; i++) {
+      const base = mix(mix(low[i], horizon[i], warm), mix(high[i], zenith[i], step(0.1, 0.62, up)), step(-0.02, 0.3, up))
+      out[i] = base + glow[i] * (0.22 * wide + 0.45 * tight + 3 * disc)
+    }
+  }
+
+  /** Puts the air of a distance before a colour: thickest over the river and in the streets. */
+  veil(out: Colour, x: number, y: number, z: number, distance: number, from: number, to: number): void {
+    const thin = 95 // metres in which the haze loses two thirds
+    const fall = (from - to) / thin
+    const mean = Math.abs(fall) < 1e-3 ? Math.exp(-to / thin) : (Math.exp(-to / thin) - Math.exp(-from / thin)) / fall
+    const clear = Math.exp(-distance * (0.00011 + 0.00095 * mean))
+    this.#clear(haze, x, 0.015, z)
+    for (let i = 0; i < 3; i++) out[i] = mix(haze[i], out[i], clear)
+  }
+}
+
+const haze: Colour = [0, 0, 0]

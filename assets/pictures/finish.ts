@@ -1,0 +1,66 @@
+/** Light as it fell on the canvas: three numbers a pixel, any height. */
+export interface Exposure {
+  width: number
+  height: number
+  light: Float32Array
+}
+
+/** Bright places shine into their surroundings, as in an eye. */
+export function bloom({ width, height, light }: Exposure, threshold: number, strength: number): void {
+  const scale = 4
+  const [w, h] = [Math.ceil(width / scale), Math.ceil(height / scale)]
+  let glow = new Float32Array(w * h * 3)
+  for (let y = 0; y < height; y++)
+    for (let x = 0; x < width; x++)
+      for (let i = 0; i < 3; i++) {
+        const over = Math.min(4, light[(y * width + x) * 3 + i] - threshold)
+        if (over > 0) glow[((y >> 2) * w + (x >> 2)) * 3 + i] += over / (scale * scale)
+      }
+  for (const radius of [3, 9, 9]) glow = blur(blur(glow, w, h, radius, 3, w * 3), h, w, radius, w * 3, 3)
+  for (let y = 0; y < height; y++) {
+    const v = Math.min(h - 1.001, Math.max(0, (y + 0.5) / scale - 0.5))
+    const row = Math.floor(v)
+    for (let x = 0; x < width; x++) {
+      const u = Math.min(w - 1.001, Math.max(0, (x + 0.5) / scale - 0.5))
+      const column = Math.floor(u)
+      const at = (row * w + column) * 3
+      for (let i = 0; i < 3; i++) {
+        const upper = glow[at + i] + (u - column) * (glow[at + 3 + i] - glow[at + i])
+        const lower = glow[at + w * 3 + i] + (u - column) * (glow[at + w * 3 + 3 + i] - glow[at + w * 3 + i])
+        light[(y * width + x) * 3 + i] += strength * (upper + (v - row) * (lower - upper))
+      }
+    }
+  }
+}
+
+/** A running mean along lines of `count` pixels that lie `step` apart. */
+function blur(input: Float32Array, count: number, lines: number, radius: number, step: number, line: number): Float32Array {
+  const output = new Float32Array(input.length)
+  const share = 1 / (2 * radius + 1)
+  for (let number = 0; number < lines; number++)
+    for (let i = 0; i < 3; i++) {
+      const start = number * line + i
+      const at = (place: number) => input[start + Math.max(0, Math.min(count - 1, place)) * step]
+      let sum = 0
+      for (let place = -radius; place <= radius; place++) sum += at(place)
+      for (let place = 0; place < count; place++) {
+        output[start + place * step] = sum * share
+        sum += at(place + radius + 1) - at(place - radius)
+      }
+    }
+  return output
+}
+
+/** Light to screen values, softly bounded; four bytes a pixel. */
+export function develop({ width, height, light }: Exposure): Uint8ClampedArray {
+  const bytes = new Uint8ClampedArray(width * height * 4)
+  for (let pixel = 0; pixel < width * height; pixel++) {
+    for (let i = 0; i < 3; i++) {
+      const value = light[pixel * 3 + i]
+      const film = value < 0.6 ? value : 0.6 + 0.4 * (1 - Math.exp(-(value - 0.6) / 0.4)) // only the lights are pressed
+      bytes[pixel * 4 + i] = 255 * (film <= 0.0031308 ? 12.92 * film : 1.055 * film ** (1 / 2.4) - 0.055) + 0.5
+    }
+    bytes[pixel * 4 + 3] = 255
+  }
+  return bytes
+}
