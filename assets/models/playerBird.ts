@@ -9,6 +9,11 @@ import { beatLength, beatPose } from './wingBeat'
 
 /** The pigeon that the player flies: 18 units long, 35 from tip to tip. */
 export function playerBird(): Promise<Uint8Array> {
+  return toGlb('Pigeon', pigeon(), { name: 'WingBeat', length: beatLength, frames: 30, pose: beatPose })
+}
+
+/** Its skin as it is bound to the bones. */
+export function pigeon(): Surface {
   const half = new Surface()
   addWing(half)
   addHalfTail(half)
@@ -18,5 +23,5 @@ export function playerBird(): Promise<Uint8Array> {
   addTuckedLegs(bird)
   bird.add(half)
   bird.mirror(half, mirroredName)
-  return toGlb('Pigeon', bird, { name: 'WingBeat', length: beatLength, frames: 30, pose: beatPose })
+  return bird
 }

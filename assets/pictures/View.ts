@@ -58,8 +58,11 @@ export class View {
     ]
   }
 
-  /** Draws triangles of three corners each, nine numbers a triangle. Those that reach behind the eye are left out. */
-  draw(corners: ArrayLike<number>): void {
+  /**
+   * Draws triangles of three corners each, nine numbers a triangle, and numbers them from `first` on.
+   * Those that reach behind the eye are left out.
+   */
+  draw(corners: ArrayLike<number>, first = 0): void {
     const { width, height, seen, nearness } = this
     for (let i = 0; i < corners.length; i += 9) {
       const [ax, ay, az] = this.project(corners[i], corners[i + 1], corners[i + 2])
@@ -89,7 +92,7 @@ export class View {
           const near = a + b * toB + c * toC
           if (near <= nearness[pixel]) continue
           nearness[pixel] = near
-          seen[pixel] = i / 9
+          seen[pixel] = first + i / 9
         }
       }
     }

@@ -1,0 +1,48 @@
+import { Euler, Matrix4, Quaternion, Vector3 } from 'three'
+import { pigeon } from '../models/playerBird'
+import { posed } from '../models/posed'
+import type { Surface } from '../models/Surface'
+import type { Turns } from '../models/skeleton'
+import { vertexNormals } from '../models/vertexNormals'
+import { beatPose } from '../models/wingBeat'
+
+export interface Perch {
+  at: Vector3
+  /** Degrees: course to the right, nose up, right wing down. */
+  turn: number
+  climb: number
+  bank: number
+  size: number
+  /** Of the wing beat, 0 to 1. */
+  moment: number
+  turns?: Turns
+}
+
+/** Pigeons in the air, as triangles with what a brush needs to know about them. */
+export class Birds {
+  readonly corners: number[] = []
+  /** One for every corner. */
+  readonly normals: number[] = []
+  /** Where on the bird a corner lies: its place on the bird at rest. */
+  readonly places: number[] = []
+  readonly #body = pigeon()
+  readonly #poses = new Map<number, Surface>()
+
+  add({ at, turn, climb, bank, size, moment, turns }: Perch): void {
+    let pose = this.#poses.get(moment)
+    if (!pose || turns) pose = posed(this.#body, { ...beatPose(moment).turns, ...turns })
+    if (!turns) this.#poses.set(moment, pose)
+    const rad = Math.PI / 180
+    const direction = new Quaternion().setFromEuler(new Euler(-climb * rad, turn * rad, bank * rad, 'YXZ'))
+    const place = new Matrix4().compose(at, direction, new Vector3(size, size, size))
+    const positions = new Float32Array(pose.vertices.flatMap((vertex) => vertex.at.clone().applyMatrix4(place).toArray()))
+    const normals = vertexNormals(positions, pose.triangles)
+    for (const vertex of pose.triangles) {
+      for (let i = 0; i < 3; i++) {
+        this.corners.push(positions[vertex * 3 + i])
+        this.normals.push(normals[vertex * 3 + i])
+      }
+      this.places.push(...this.#body.vertices[vertex].at.toArray())
+    }
+  }
+}

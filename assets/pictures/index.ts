@@ -1,0 +1,19 @@
+import type { Workshop } from '../workshop'
+import { birdIcon, pointingHand, titleLogo } from './drawings'
+import { menuBackground } from './menuBackground'
+
+const images: Record<string, () => Promise<Uint8Array>> = {
+  'images/main-menu-bg.jpg': () => menuBackground('wide'),
+  'images/main-menu-bg-portrait.jpg': () => menuBackground('upright'),
+  'images/main-menu-logo.png': () => titleLogo('Zoduzu', 'Dunmerrow'),
+  'images/pigeon-blank.png': birdIcon,
+  'images/logo-hand.png': pointingHand,
+}
+
+/** What menu, splash and HUD show. The pigeons in the paintings are the game's own. */
+const pictures: Workshop = {
+  sources: ['assets/pictures', 'assets/models'],
+  files: Object.keys(images),
+  make: (path) => images[path](),
+}
+export default pictures
