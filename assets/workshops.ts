@@ -2,5 +2,6 @@
 export const workshops: Record<string, string> = {
   audio: 'assets/audio/index.ts',
   packages: 'assets/packages/index.ts',
+  pictures: 'assets/pictures/index.ts',
   models: 'assets/models/workshop.ts',
 }

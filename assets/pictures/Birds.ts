@@ -35,7 +35,9 @@ export class Birds {
     const rad = Math.PI / 180
     const direction = new Quaternion().setFromEuler(new Euler(-climb * rad, turn * rad, bank * rad, 'YXZ'))
     const place = new Matrix4().compose(at, direction, new Vector3(size, size, size))
-    const positions = new Float32Array(pose.vertices.flatMap((vertex) => vertex.at.clone().applyMatrix4(place).toArray()))
+    const positions = new Float32Array(
+      pose.vertices.flatMap((vertex) => vertex.at.clone().applyMatrix4(place).toArray()),
+    )
     const normals = vertexNormals(positions, pose.triangles)
     for (const vertex of pose.triangles) {
       for (let i = 0; i < 3; i++) {

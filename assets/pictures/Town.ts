@@ -43,14 +43,31 @@ export class Town {
     ]
     for (let side = 0; side < 4; side++) {
       const [a, b] = [ring[side], ring[(side + 1) % 4]]
-      this.quad(corner(a[0], a[1], from), corner(b[0], b[1], from), corner(b[0], b[1], to), corner(a[0], a[1], to), of, lot)
+      this.quad(
+        corner(a[0], a[1], from),
+        corner(b[0], b[1], from),
+        corner(b[0], b[1], to),
+        corner(a[0], a[1], to),
+        of,
+        lot,
+      )
     }
     const top = ring.map(([right, back]) => corner(right, back, to))
     this.quad(top[0], top[1], top[2], top[3], of === matter.wall ? matter.roof : of, lot)
   }
 
   /** Four sides that meet in a point, or in a ridge when `ridge` is above 0. */
-  hip(x: number, z: number, width: number, depth: number, from: number, to: number, of: Matter, lot: number, ridge = 0) {
+  hip(
+    x: number,
+    z: number,
+    width: number,
+    depth: number,
+    from: number,
+    to: number,
+    of: Matter,
+    lot: number,
+    ridge = 0,
+  ) {
     const [w, d] = [width / 2, depth / 2]
     const a = [x - w, from, z - d]
     const b = [x + w, from, z - d]
@@ -82,7 +99,14 @@ export class Town {
     const rings = [ring(0.25, 0.35, 0), ring(0.7, 0.62, 0.5), ring(1.2, 0.55, 0), ring(1.55, 0.2, 0.5)]
     for (let level = 0; level < 3; level++)
       for (let i = 0; i < 6; i++)
-        this.quad(rings[level][i], rings[level][(i + 1) % 6], rings[level + 1][(i + 1) % 6], rings[level + 1][i], matter.tree, lot)
+        this.quad(
+          rings[level][i],
+          rings[level][(i + 1) % 6],
+          rings[level + 1][(i + 1) % 6],
+          rings[level + 1][i],
+          matter.tree,
+          lot,
+        )
   }
 
   #blocks(): void {
@@ -130,7 +154,17 @@ export class Town {
         const hx = x + at + front / 2
         const hz = z + (row * (depth - deep)) / 2
         this.box(hx, hz, front, deep, 0, eaves, matter.wall, lot)
-        this.hip(hx, hz, front + 0.6, deep + 0.8, eaves, eaves + 4 + 1.5 * style, matter.roof, lot, front > deep ? 0.9 : 0.86)
+        this.hip(
+          hx,
+          hz,
+          front + 0.6,
+          deep + 0.8,
+          eaves,
+          eaves + 4 + 1.5 * style,
+          matter.roof,
+          lot,
+          front > deep ? 0.9 : 0.86,
+        )
         this.box(hx - front / 2 + 0.9, hz + 1, 1.4, 2.6, eaves + 1, eaves + 7.2, matter.stone, lot)
         at += front
       }
@@ -174,7 +208,9 @@ export class Town {
   #banks(): void {
     for (let z = 150; z < 4200; z += z < 1600 ? 11 : 24) {
       for (const side of [-1, 1]) {
-        const x = this.river(z) + side * (this.riverWidth(z) + 12) * Math.sqrt(1 + ((this.river(z + 5) - this.river(z - 5)) / 10) ** 2)
+        const x =
+          this.river(z) +
+          side * (this.riverWidth(z) + 12) * Math.sqrt(1 + ((this.river(z + 5) - this.river(z - 5)) / 10) ** 2)
         this.tree(x + side * 6, z, 7 + 3 * hash(z, side))
         if (Math.round(z / 11) % 3 === 0) this.lamps.push([x - side * 4, 5, z, 1.3])
       }
@@ -199,9 +235,19 @@ export class Town {
       // The arch as a row of blocks that hang lower towards the piers.
       for (let i = 0; i < 12; i++) {
         const part = (i + 0.5) / 12
-        this.box(from + part * span, z, span / 12 + 0.1, 13, 8.8 - 8 * (2 * part - 1) ** 2 * Math.abs(2 * part - 1), 9.2, matter.stone, 0.65)
+        this.box(
+          from + part * span,
+          z,
+          span / 12 + 0.1,
+          13,
+          8.8 - 8 * (2 * part - 1) ** 2 * Math.abs(2 * part - 1),
+          9.2,
+          matter.stone,
+          0.65,
+        )
       }
     }
-    for (let x = -half; x <= half; x += span / 2) for (const side of [-7, 7]) this.lamps.push([middle + x, 16, z + side, 1.4])
+    for (let x = -half; x <= half; x += span / 2)
+      for (const side of [-7, 7]) this.lamps.push([middle + x, 16, z + side, 1.4])
   }
 }

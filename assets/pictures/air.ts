@@ -26,7 +26,11 @@ export class Air {
   /** Where the sun stands, in degrees: to the right and above the horizon. */
   constructor(turn: number, above: number) {
     const rad = Math.PI / 180
-    this.#sun = [Math.sin(turn * rad) * Math.cos(above * rad), Math.sin(above * rad), Math.cos(turn * rad) * Math.cos(above * rad)]
+    this.#sun = [
+      Math.sin(turn * rad) * Math.cos(above * rad),
+      Math.sin(above * rad),
+      Math.cos(turn * rad) * Math.cos(above * rad),
+    ]
   }
 
   /** How near to the sun a direction is, 1 in its middle. */
@@ -59,13 +63,17 @@ export class Air {
     const disc = near ** 2600
     const warm = step(0.2, 1, near)
     for (let i = 0; i < 3; i++) {
-      const base = mix(mix(low[i], horizon[i], warm), mix(high[i], zenith[i], step(0.1, 0.62, up)), step(-0.02, 0.3, up))
+      const base = mix(
+        mix(low[i], horizon[i], warm),
+        mix(high[i], zenith[i], step(0.1, 0.62, up)),
+        step(-0.02, 0.3, up),
+      )
       out[i] = base + glow[i] * (0.22 * wide + 0.45 * tight + 3 * disc)
     }
   }
 
   /** Puts the air of a distance before a colour: thickest over the river and in the streets. */
-  veil(out: Colour, x: number, y: number, z: number, distance: number, from: number, to: number): void {
+  veil(out: Colour, x: number, z: number, distance: number, from: number, to: number): void {
     const thin = 95 // metres in which the haze loses two thirds
     const fall = (from - to) / thin
     const mean = Math.abs(fall) < 1e-3 ? Math.exp(-to / thin) : (Math.exp(-to / thin) - Math.exp(-from / thin)) / fall

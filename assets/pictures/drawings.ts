@@ -62,7 +62,9 @@ export async function pointingHand(): Promise<Uint8Array> {
   context.globalCompositeOperation = 'destination-out'
   context.lineCap = 'round'
   context.lineWidth = 9
-  context.stroke(new Path2D('M 172 566 L 172 474 M 122 552 L 126 466 M 76 534 L 86 470 M 240 492 C 234 470 222 456 206 450'))
+  context.stroke(
+    new Path2D('M 172 566 L 172 474 M 122 552 L 126 466 M 76 534 L 86 470 M 240 492 C 234 470 222 456 206 450'),
+  )
   context.lineWidth = 6
   context.stroke(new Path2D('M 186 676 C 190 662 212 662 216 676'))
   return canvas.encode('png')

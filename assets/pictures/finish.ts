@@ -9,7 +9,7 @@ export interface Exposure {
 export function bloom({ width, height, light }: Exposure, threshold: number, strength: number): void {
   const scale = 4
   const [w, h] = [Math.ceil(width / scale), Math.ceil(height / scale)]
-  let glow = new Float32Array(w * h * 3)
+  let glow: Float32Array = new Float32Array(w * h * 3)
   for (let y = 0; y < height; y++)
     for (let x = 0; x < width; x++)
       for (let i = 0; i < 3; i++) {
@@ -34,7 +34,14 @@ export function bloom({ width, height, light }: Exposure, threshold: number, str
 }
 
 /** A running mean along lines of `count` pixels that lie `step` apart. */
-function blur(input: Float32Array, count: number, lines: number, radius: number, step: number, line: number): Float32Array {
+function blur(
+  input: Float32Array,
+  count: number,
+  lines: number,
+  radius: number,
+  step: number,
+  line: number,
+): Float32Array {
   const output = new Float32Array(input.length)
   const share = 1 / (2 * radius + 1)
   for (let number = 0; number < lines; number++)

@@ -11,9 +11,8 @@ const images: Record<string, () => Promise<Uint8Array>> = {
 }
 
 /** What menu, splash and HUD show. The pigeons in the paintings are the game's own. */
-const pictures: Workshop = {
+export const workshop: Workshop = {
   sources: ['assets/pictures', 'assets/models'],
   files: Object.keys(images),
   make: (path) => images[path](),
 }
-export default pictures

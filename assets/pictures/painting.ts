@@ -50,7 +50,7 @@ export function paint({ view, air, town, birds }: Scene): Exposure {
     if (seen < 0) ground(px, pz, dx, dy, dz, distance)
     else if (seen < houses) house(seen, px, py, pz, dx, dy, dz, distance)
     else feather(seen - houses, px, py, pz, dx, dy, dz)
-    air.veil(colour, dx, dy, dz, distance, eye.y, Math.max(0, py))
+    air.veil(colour, dx, dz, distance, eye.y, Math.max(0, py))
   }
 
   const ground = (x: number, z: number, dx: number, dy: number, dz: number, distance: number) => {
@@ -76,7 +76,16 @@ export function paint({ view, air, town, birds }: Scene): Exposure {
     for (let i = 0; i < 3; i++) colour[i] = mix(deep[i] * 0.5, mirrored[i], fresnel) * (1 - shore)
   }
 
-  const house = (face: number, x: number, y: number, z: number, dx: number, dy: number, dz: number, distance: number) => {
+  const house = (
+    face: number,
+    x: number,
+    y: number,
+    z: number,
+    dx: number,
+    dy: number,
+    dz: number,
+    distance: number,
+  ) => {
     const lot = town.lots[face]
     const of = town.matters[face]
     let [nx, ny, nz] = [normals[face * 3], normals[face * 3 + 1], normals[face * 3 + 2]]
@@ -101,10 +110,20 @@ export function paint({ view, air, town, birds }: Scene): Exposure {
       const course = of === matter.roof ? 0.75 + 0.5 * hash(Math.round(x / 1.1 + z / 1.3), Math.round(y / 0.7)) : 1
       for (let i = 0; i < 3; i++) colour[i] = colour[i] * course + 0.3 * gleam * sunlight[i] * course
     }
-    if ((of === matter.wall || of === matter.tower) && Math.abs(ny) < 0.3) windows(lot, x, y, z, nx, nz, distance, of === matter.tower)
+    if ((of === matter.wall || of === matter.tower) && Math.abs(ny) < 0.3)
+      windows(lot, x, y, z, nx, nz, distance, of === matter.tower)
   }
 
-  const windows = (lot: number, x: number, y: number, z: number, nx: number, nz: number, distance: number, tower: boolean) => {
+  const windows = (
+    lot: number,
+    x: number,
+    y: number,
+    z: number,
+    nx: number,
+    nz: number,
+    distance: number,
+    tower: boolean,
+  ) => {
     // Far away, several windows share one light.
     const scale = distance < 900 ? 1 : distance < 2000 ? 2 : 3
     const u = (x * nz - z * nx) / (2.9 * scale)
@@ -121,7 +140,8 @@ export function paint({ view, air, town, birds }: Scene): Exposure {
 
   const feather = (face: number, x: number, y: number, z: number, dx: number, dy: number, dz: number) => {
     const [a, b, c] = shares(birds.corners, face * 9, x, y, z)
-    const at = (list: number[], i: number) => a * list[face * 9 + i] + b * list[face * 9 + 3 + i] + c * list[face * 9 + 6 + i]
+    const at = (list: number[], i: number) =>
+      a * list[face * 9 + i] + b * list[face * 9 + 3 + i] + c * list[face * 9 + 6 + i]
     let [nx, ny, nz] = [at(birds.normals, 0), at(birds.normals, 1), at(birds.normals, 2)]
     const length = Math.hypot(nx, ny, nz)
     const side = nx * dx + ny * dy + nz * dz > 0 ? -1 : 1
@@ -135,7 +155,9 @@ export function paint({ view, air, town, birds }: Scene): Exposure {
     const sun = Math.max(0, air.towardsSun(nx, ny, nz))
     const sky = 0.5 + 0.5 * ny
     for (let i = 0; i < 3; i++) {
-      colour[i] = colour[i] * (0.25 + 0.9 * sky * skylight[i] + 1.6 * sun * sunlight[i]) + rim * (0.1 * skylight[i] + 0.5 * sunlight[i] * (0.2 + sun))
+      colour[i] =
+        colour[i] * (0.25 + 0.9 * sky * skylight[i] + 1.6 * sun * sunlight[i]) +
+        rim * (0.1 * skylight[i] + 0.5 * sunlight[i] * (0.2 + sun))
     }
   }
 
@@ -159,7 +181,14 @@ export function paint({ view, air, town, birds }: Scene): Exposure {
   return { width, height, light: out }
 }
 
-const plumes = { back: light('#2a3350'), wing: light('#3a4566'), bar: light('#10131f'), neckA: light('#2f6a5a'), neckB: light('#6a3a78'), rump: light('#8d97b5') }
+const plumes = {
+  back: light('#2a3350'),
+  wing: light('#3a4566'),
+  bar: light('#10131f'),
+  neckA: light('#2f6a5a'),
+  neckB: light('#6a3a78'),
+  rump: light('#8d97b5'),
+}
 
 /** A rock pigeon's coat on a bird at rest: two bars on the wing, dark tips, a pale rump, a neck that changes its colour. */
 function plumage(out: Colour, wide: number, _tall: number, long: number, facing: number): void {
@@ -214,8 +243,16 @@ function flatNormals(corners: number[]): Float32Array {
 
 /** How much of each corner is in a point of a triangle. */
 function shares(corners: number[], at: number, x: number, y: number, z: number): [number, number, number] {
-  const [ux, uy, uz] = [corners[at + 3] - corners[at], corners[at + 4] - corners[at + 1], corners[at + 5] - corners[at + 2]]
-  const [vx, vy, vz] = [corners[at + 6] - corners[at], corners[at + 7] - corners[at + 1], corners[at + 8] - corners[at + 2]]
+  const [ux, uy, uz] = [
+    corners[at + 3] - corners[at],
+    corners[at + 4] - corners[at + 1],
+    corners[at + 5] - corners[at + 2],
+  ]
+  const [vx, vy, vz] = [
+    corners[at + 6] - corners[at],
+    corners[at + 7] - corners[at + 1],
+    corners[at + 8] - corners[at + 2],
+  ]
   const [px, py, pz] = [x - corners[at], y - corners[at + 1], z - corners[at + 2]]
   const uu = ux * ux + uy * uy + uz * uz
   const uv = ux * vx + uy * vy + uz * vz
