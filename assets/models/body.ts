@@ -7,10 +7,10 @@ import { mirroredName, tailFeathers } from './skeleton'
 /** Cross-sections from the tail to the face: place along the bird, middle height, half width, rise above, depth below. */
 const trunk = through([
   [0, -8.6, 2.86, 0.02, 0.02, 0.02],
-  [0.6, -8.3, 2.86, 0.7, 0.14, 0.2],
-  [1.5, -7.2, 2.84, 1.18, 0.34, 0.5],
-  [3, -5.6, 2.76, 1.55, 0.72, 1.02],
-  [4.5, -3.9, 2.6, 1.95, 1.2, 1.6],
+  [0.6, -8.3, 2.86, 0.95, 0.13, 0.2],
+  [1.5, -7.2, 2.84, 1.42, 0.33, 0.5],
+  [3, -5.6, 2.76, 1.72, 0.72, 1.02],
+  [4.5, -3.9, 2.6, 2.02, 1.2, 1.6],
   [6, -2.0, 2.46, 2.3, 1.64, 2.1],
   [7.5, -0.1, 2.42, 2.42, 1.86, 2.38],
   [8.7, 1.2, 2.52, 2.08, 1.78, 2.2],
@@ -79,16 +79,16 @@ const headBones: Bones = { Bone131: 1 }
 
 function addFace(surface: Surface): void {
   const upperBill = through([
-    [0, 4.5, 3.1, 0.36, 0.3],
-    [0.35, 4.95, 3.05, 0.27, 0.22],
-    [0.7, 5.42, 2.95, 0.18, 0.16],
-    [0.9, 5.66, 2.84, 0.1, 0.12],
-    [1, 5.74, 2.74, 0.01, 0.01],
+    [0, 4.4, 3.06, 0.42, 0.34],
+    [0.3, 4.86, 3.04, 0.3, 0.25],
+    [0.6, 5.24, 2.99, 0.2, 0.17],
+    [0.88, 5.58, 2.87, 0.13, 0.13],
+    [1, 5.68, 2.76, 0.01, 0.02],
   ])
   const lowerBill = through([
-    [0, 4.5, 2.88, 0.34, 0.2],
-    [0.6, 5.2, 2.84, 0.2, 0.13],
-    [1, 5.56, 2.8, 0.02, 0.03],
+    [0, 4.4, 2.86, 0.38, 0.26],
+    [0.55, 5.1, 2.85, 0.19, 0.13],
+    [1, 5.54, 2.8, 0.04, 0.04],
   ])
   for (const bill of [upperBill, lowerBill]) {
     surface.rings(9, 10, (row, step) => {
@@ -101,9 +101,9 @@ function addFace(surface: Surface): void {
     })
   }
   for (const side of [1, -1]) {
-    addBead(surface, new Vector3(side * 0.12, 3.16, 4.92), new Vector3(0.16, 0.14, 0.36), headBones) // cere
-    addBead(surface, new Vector3(side * 0.82, 3.38, 4.12), new Vector3(0.12, 0.23, 0.25), headBones) // lids
-    addBead(surface, new Vector3(side * 0.88, 3.38, 4.14), new Vector3(0.1, 0.14, 0.15), headBones) // eye
+    addBead(surface, new Vector3(side * 0.12, 3.14, 4.9), new Vector3(0.17, 0.13, 0.34), headBones) // cere
+    addBead(surface, new Vector3(side * 0.86, 3.36, 4.08), new Vector3(0.12, 0.28, 0.3), headBones) // lids
+    addBead(surface, new Vector3(side * 0.9, 3.36, 4.1), new Vector3(0.1, 0.19, 0.2), headBones) // eye
   }
 }
 

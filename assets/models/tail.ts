@@ -21,7 +21,7 @@ export function addHalfTail(surface: Surface): void {
       at: i,
       angle: 1.2 + i * 2.2,
       length: 6.95 - 0.035 * i * i,
-      width: i === 0 ? 0.46 : 0.66,
+      width: i === 0 ? 0.52 : 0.66,
       lift: -0.075 * i,
     })
   }
@@ -40,7 +40,7 @@ interface TailFeather {
 }
 
 function layFeather(surface: Surface, { at, angle, length, width, lift }: TailFeather): void {
-  const root = tailRoot.clone().add(new Vector3(0.08 + at * 0.13, lift, -0.15))
+  const root = tailRoot.clone().add(new Vector3(0.1 + at * 0.17, lift, -0.15))
   const turn = (angle * Math.PI) / 180
   const bones = fanBones(at)
   blade(surface, { length, leading: width * 0.9, trailing: width, tip: 0.13 }, (along, across, height) => ({

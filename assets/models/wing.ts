@@ -92,10 +92,10 @@ function wingBones([still, arm, hand]: number[], finger?: string): Bones {
 /** From the innermost primary to the one that forms the wing's edge. */
 const primaries = through([
   // feather, angle, length, half width, finger
-  [1, 84, 5.75, 0.66, 1],
-  [3, 73, 5.8, 0.66, 1],
-  [5, 60, 6.15, 0.66, 0.95],
-  [7, 44, 6.9, 0.64, 0.74],
+  [1, 84, 5.8, 0.72, 1],
+  [3, 74, 5.85, 0.78, 1],
+  [5, 61, 6.2, 0.78, 0.94],
+  [7, 44.5, 6.95, 0.7, 0.74],
   [9, 26, 7.5, 0.6, 0.58],
   [10, 16, 7.2, 0.55, 0.52],
 ])
@@ -123,9 +123,18 @@ export function addWing(surface: Surface): void {
     const [angle, length, width, finger] = primaries(i)
     const bone = fingers[i - 6]
     const place = { s: 1 + (i - 0.6) / 9.6, angle, folded: mix(118, 112, i / 10), bone }
-    layFeather(surface, { ...place, length, leading: width * 0.62, trailing: width, finger, lift: 0 })
-    for (const { share, lift } of covertLayers.slice(0, i < 8 ? 3 : 1)) {
-      layFeather(surface, { ...place, length: length * share * 0.72, leading: 0.4, trailing: 0.5, tip: 0.3, lift })
+    layFeather(surface, {
+      ...place,
+      length,
+      leading: width * 0.62,
+      trailing: width,
+      tip: mix(0.14, 0.24, i / 10),
+      finger,
+      lift: 0,
+    })
+    for (const { share, lift } of covertLayers.slice(0, i < 4 ? 4 : i < 8 ? 3 : 1)) {
+      const reach = length * share * mix(1, 0.7, smoothstep(1, 6, i))
+      layFeather(surface, { ...place, length: reach, leading: 0.42, trailing: 0.54, tip: 0.3, lift })
     }
   }
   for (let i = 0; i < 13; i++) {
