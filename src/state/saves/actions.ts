@@ -1,9 +1,9 @@
 import { computed } from 'vue'
 import { cityManager } from '@/core/CityManager'
 import type { CityId } from '@/core/cities/types'
+import { setupProceduralCity } from '@/procgen/runtime'
 import type { GameState } from '../state'
 import type { worldActions } from '../world'
-import { generator } from './generatedCity'
 import { type AutosaveEntry, buildSaveData, type SaveEntry } from './record'
 import { applyLoadedGame } from './restore'
 import {
@@ -48,7 +48,7 @@ export function saveActions(state: GameState, { switchCity }: { switchCity: Swit
     const { cityKey = city, payload } = game
     if (cityKey === 'procedural' && payload.proceduralCity) {
       const { seed, tilesX, tilesY } = payload.proceduralCity
-      generator.setupProceduralCity(seed, tilesX, tilesY)
+      setupProceduralCity(seed, tilesX, tilesY)
     }
     void switchCity(cityKey)
     if (state.currentCity !== cityKey) return null

@@ -1,0 +1,22 @@
+import { setProceduralCityConfig } from '@/core/cities'
+import { ProceduralCityPlan } from './ProceduralCityPlan'
+import { renderProceduralPreviews } from './previews/renderProceduralPreviews'
+import { setProceduralPlan } from './registry'
+import { addCentralStatue, addMinorStatues } from './statues'
+import { installProcFetchHook } from './virtualFiles'
+
+/**
+ * Makes the city "procedural" the one of this seed: its record, its plan, its files and, over the next seconds, its maps.
+ * The seed says how large it is, unless a saved game knows.
+ */
+export function setupProceduralCity(seed: number, tilesX: number | null = null, tilesY: number | null = null) {
+  const plan = new ProceduralCityPlan(seed, tilesX, tilesY)
+  const size = { tilesX: plan.tilesX, tilesY: plan.tilesY }
+  const config = setProceduralCityConfig(seed, size.tilesX, size.tilesY)
+  setProceduralPlan(plan)
+  addCentralStatue(config, plan)
+  addMinorStatues(config, plan)
+  installProcFetchHook()
+  renderProceduralPreviews()
+  return { seed, ...size }
+}
