@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest'
 import {
   aggregateCoverage,
-  computeSectionTotals,
   coverageHeatColor,
   formatCoveragePercent,
   gridRangeForBounds,
@@ -27,11 +26,8 @@ it('covers bounds and tiles with sections, the upper edge outside', () => {
 
 it('is complete when every section was visited and every pigeon found', () => {
   const range = { minGX: 0, maxGX: 1, minGZ: 0, maxGZ: 0 }
-  const { sectionTotals, worldTotalPigeons } = computeSectionTotals({ min_x: 0, max_x: 200, min_z: 0, max_z: 100 })
-  expect(worldTotalPigeons).toBe(49)
-
   const gridHitData = new Map([['0,0', { totalPigeons: 27, pigeonsHit: 27 }]])
-  expect(aggregateCoverage({ ...range, gridHitData, sectionTotals })).toEqual({
+  expect(aggregateCoverage({ ...range, gridHitData })).toEqual({
     totalHits: 27,
     totalPigeons: 49,
     ratio: 27 / 49,

@@ -69,25 +69,6 @@ export function gridRangeForTile(
   return gridRangeForBounds({ min_x, max_x: min_x + tileSize, min_z, max_z: min_z + tileSize }, size)
 }
 
-/** The pigeons of a whole world. Tokyo has 57,000 sections: ask once for each city. */
-export function computeSectionTotals(
-  bounds: WorldBounds,
-  size = GameConstants.GRID.POINT_WIDTH,
-): { sectionTotals: Map<string, number>; worldTotalPigeons: number } {
-  const { minGX, maxGX, minGZ, maxGZ } = gridRangeForBounds(bounds, size)
-  const sectionTotals = new Map<string, number>()
-  let worldTotalPigeons = 0
-  for (let gx = minGX; gx <= maxGX; gx++) {
-    for (let gz = minGZ; gz <= maxGZ; gz++) {
-      const key = sectionKey(gx, gz)
-      const count = sectionPigeonCount(key)
-      sectionTotals.set(key, count)
-      worldTotalPigeons += count
-    }
-  }
-  return { sectionTotals, worldTotalPigeons }
-}
-
 /** Sections that nobody has visited count with all their pigeons, none of them found. */
 export function aggregateCoverage({
   minGX,
@@ -95,12 +76,7 @@ export function aggregateCoverage({
   minGZ,
   maxGZ,
   gridHitData,
-  sectionTotals,
-}: SectionRange & {
-  gridHitData: ReadonlyMap<string, SectionHitRecord>
-  /** Saves working out the counts again. */
-  sectionTotals?: ReadonlyMap<string, number>
-}): Coverage {
+}: SectionRange & { gridHitData: ReadonlyMap<string, SectionHitRecord> }): Coverage {
   let totalHits = 0
   let totalPigeons = 0
   let visitedSections = 0
@@ -115,7 +91,7 @@ export function aggregateCoverage({
         totalPigeons += visited.totalPigeons
         if (visited.pigeonsHit < visited.totalPigeons) missing = true
       } else {
-        totalPigeons += sectionTotals?.get(key) ?? sectionPigeonCount(key)
+        totalPigeons += sectionPigeonCount(key) // quicker than a table of 57,000 sections
         missing = true
       }
     }

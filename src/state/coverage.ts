@@ -2,12 +2,11 @@ import { computed } from 'vue'
 import {
   aggregateCoverage,
   type Coverage,
-  computeSectionTotals,
+  gridRangeForBounds,
   gridRangeForTile,
   type SectionHitRecord,
-  type WorldBounds,
 } from '@/core/GridCoverage'
-import { isTileInWorld } from '@/core/tileMaths'
+import { isTileInWorld, parseSectionKey } from '@/core/tileMaths'
 import type { GameState } from './state'
 
 /** `hitPercentage` is the ratio, 0 to 1. */
@@ -24,52 +23,65 @@ const NO_COVERAGE: TileCoverage = {
   hasData: false,
 }
 
-let counted: ({ world: WorldBounds } & ReturnType<typeof computeSectionTotals>) | undefined
-
-/** The pigeons of a world, counted once for each city. */
-export function pigeonsOf(world: WorldBounds): ReturnType<typeof computeSectionTotals> {
-  if (counted?.world !== world) counted = { world, ...computeSectionTotals(world) }
-  return counted
-}
-
-export const coverageActions = (state: GameState) => ({
-  updateGridHitData({ gridKey, totalPigeons, pigeonsHit }: { gridKey: string } & SectionHitRecord) {
-    state.gridHitData.set(gridKey, { totalPigeons, pigeonsHit })
-    state.gridHitVersion++
-  },
-
-  /** A section that somebody has been to keeps its record. */
-  initializeGridHitData({ gridKey, totalPigeons }: { gridKey: string; totalPigeons: number }) {
-    if (state.gridHitData.has(gridKey)) return
-    state.gridHitData.set(gridKey, { totalPigeons, pigeonsHit: 0 })
-    state.gridHitVersion++
-  },
-})
-
-/** The HUD and the maps ask for these all the time. Each is worked out once after a change of the grid's hits. */
-export function coverageGetters(state: GameState) {
+/**
+ * How much of the city has been found. The HUD and the maps ask all the time, so that every tile is worked out once and
+ * kept until a pigeon is found on it.
+ */
+export function coverage(state: GameState) {
   const tiles = new Map<string, TileCoverage>()
-  let version = -1
+  let measured: Pick<GameState, 'gridHitData' | 'worldConfig'> | undefined // what `tiles` is about
 
   function coverageOfTile(tileX: number, tileY: number): TileCoverage {
-    if (version !== state.gridHitVersion) tiles.clear()
-    version = state.gridHitVersion
+    const { gridHitData, worldConfig } = state
+    void state.gridHitVersion // the records themselves are not reactive
+    if (measured?.gridHitData !== gridHitData || measured.worldConfig !== worldConfig) {
+      measured = { gridHitData, worldConfig }
+      tiles.clear()
+    }
     const key = `${tileX},${tileY}`
-    const coverage = tiles.get(key) ?? computeCoverage(tileX, tileY)
-    tiles.set(key, coverage)
-    return coverage
+    const known = tiles.get(key)
+    if (known) return known
+    if (!isTileInWorld(worldConfig, tileX, tileY)) return NO_COVERAGE
+    const found = aggregateCoverage({ ...gridRangeForTile(worldConfig, tileX, tileY), gridHitData })
+    const result = { ...found, hitPercentage: found.ratio }
+    tiles.set(key, result)
+    return result
   }
 
-  function computeCoverage(tileX: number, tileY: number): TileCoverage {
-    const { worldConfig, gridHitData } = state
-    if (!isTileInWorld(worldConfig, tileX, tileY)) return NO_COVERAGE
-    const { sectionTotals } = pigeonsOf(worldConfig.world)
-    const sections = gridRangeForTile(worldConfig, tileX, tileY)
-    const coverage = aggregateCoverage({ ...sections, gridHitData, sectionTotals })
-    return { ...coverage, hitPercentage: coverage.ratio }
+  function setSection(key: string, record: SectionHitRecord): void {
+    state.gridHitData.set(key, record)
+    state.gridHitVersion++
+    forgetTilesOf(key)
   }
+
+  /** A section at the edge of a tile belongs to both. */
+  function forgetTilesOf(section: string): void {
+    const { baseTileX, baseTileY, tileSize, grid } = state.worldConfig
+    const { gx, gz } = parseSectionKey(section)
+    for (const x of [gx, gx + 1]) {
+      for (const z of [gz, gz + 1]) {
+        const tileX = baseTileX + Math.floor((x * grid.pointWidth) / tileSize)
+        const tileY = baseTileY + Math.floor((z * grid.pointHeight) / tileSize)
+        tiles.delete(`${tileX},${tileY}`)
+      }
+    }
+  }
+
+  const worldBounds = computed(() => state.worldConfig.world)
+  const worldTotalPigeons = computed(
+    () => aggregateCoverage({ ...gridRangeForBounds(worldBounds.value), gridHitData: new Map() }).totalPigeons,
+  )
 
   return {
+    updateGridHitData({ gridKey, totalPigeons, pigeonsHit }: { gridKey: string } & SectionHitRecord) {
+      setSection(gridKey, { totalPigeons, pigeonsHit })
+    },
+
+    /** A section that is known already keeps its record. */
+    initializeGridHitData({ gridKey, totalPigeons }: { gridKey: string; totalPigeons: number }) {
+      if (!state.gridHitData.has(gridKey)) setSection(gridKey, { totalPigeons, pigeonsHit: 0 })
+    },
+
     /** Of one map tile: `store.getHitPercentageForMapTile(tileX, tileY)`. */
     getHitPercentageForMapTile: computed(() => coverageOfTile),
 
@@ -81,8 +93,7 @@ export function coverageGetters(state: GameState) {
     }),
 
     worldCoverageData: computed(() => {
-      void state.gridHitVersion // the records themselves are not reactive
-      const { worldTotalPigeons } = pigeonsOf(state.worldConfig.world)
+      void state.gridHitVersion
       let totalHits = 0
       let seen = 0
       let missing = false
@@ -91,12 +102,8 @@ export function coverageGetters(state: GameState) {
         seen += totalPigeons
         if (pigeonsHit < totalPigeons) missing = true
       }
-      return {
-        ratio: worldTotalPigeons ? totalHits / worldTotalPigeons : 0,
-        totalHits,
-        totalPigeons: worldTotalPigeons,
-        isComplete: !missing && seen === worldTotalPigeons && seen > 0,
-      }
+      const totalPigeons = worldTotalPigeons.value
+      return { ratio: totalHits / totalPigeons, totalHits, totalPigeons, isComplete: !missing && seen === totalPigeons }
     }),
   }
 }

@@ -59,3 +59,38 @@ it('works coverage out once between two hits, however often it is asked for', ()
   expect(store.getHitPercentageForMapTile(baseTileX, baseTileY).totalHits).toBe(6)
   expect(store.currentGridCoverageData.totalHits).toBe(6)
 })
+
+it('works out again only the tiles that a found pigeon lies on', () => {
+  const { baseTileX, baseTileY } = store.worldConfig
+  const hits = () => [0, 1, 2].map((x) => store.getHitPercentageForMapTile(baseTileX + x, baseTileY))
+  const before = hits()
+  store.updateGridHitData({ gridKey: '15,0', totalPigeons: 20, pigeonsHit: 6 }) // across the first edge, at 1523
+  const after = hits()
+  expect(after.map(({ totalHits }) => totalHits)).toEqual([6, 6, 0])
+  expect(after[2]).toBe(before[2])
+  expect(store.getHitPercentageForMapTile(baseTileX - 1, baseTileY)).toMatchObject({ totalSections: 0, hasData: false })
+  store.reset()
+  expect(hits()[0].totalHits).toBe(0)
+})
+
+it('has found a city when every section was seen and its last pigeon found', () => {
+  const { minGX, maxGX, minGZ, maxGZ } = GridCoverage.gridRangeForBounds(store.worldConfig.world)
+  for (let x = minGX; x <= maxGX; x++) {
+    for (let z = minGZ; z <= maxGZ; z++) {
+      const totalPigeons = GridCoverage.sectionPigeonCount(`${x},${z}`)
+      store.updateGridHitData({ gridKey: `${x},${z}`, totalPigeons, pigeonsHit: totalPigeons })
+      if (x === maxGX && z === maxGZ - 1) expect(store.worldCoverageData.isComplete).toBe(false)
+    }
+  }
+  expect(store.worldCoverageData).toMatchObject({ ratio: 1, isComplete: true })
+  store.updateGridHitData({ gridKey: '0,0', totalPigeons: 27, pigeonsHit: 26 })
+  expect(store.worldCoverageData.isComplete).toBe(false)
+})
+
+it('counts the landmarks of this city’s list, and those the map does not know', () => {
+  const [osmRef] = Object.keys(store.curatedLandmarks)
+  const found = [{ osmRef }, { osmRef: 'way/123' }, { osmRef: 'custom/Elsewhere' }, {}]
+  for (const landmark of found) store.discoverLandmark({ name: 'A tower', position: { x: 1, z: 2 }, ...landmark })
+  expect(store.discoveredLandmarksCount).toBe(2)
+  expect(Object.keys(store.discoveredLandmarkData)).toEqual([osmRef, 'way/123', 'custom/Elsewhere', 'A tower'])
+})

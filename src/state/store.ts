@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { shallowReactive, toRefs } from 'vue'
 import { completionActions, completionGetters } from './completions'
-import { coverageActions, coverageGetters } from './coverage'
+import { coverage } from './coverage'
 import { discoveryActions, discoveryGetters } from './discoveries'
 import { packActions, packGetters } from './packs'
 import { runActions } from './run'
@@ -23,8 +23,7 @@ export const useGameStore = defineStore('game', () => {
     ...runActions(state),
     ...world,
     ...worldGetters(state),
-    ...coverageActions(state),
-    ...coverageGetters(state),
+    ...coverage(state),
     ...discoveryActions(state),
     ...discoveryGetters(state),
     ...completionActions(state),

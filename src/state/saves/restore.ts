@@ -1,9 +1,8 @@
 import { shallowReactive } from 'vue'
 import type { Vec3 } from '@/core/cities/values'
-import { gridRangeForBounds } from '@/core/GridCoverage'
+import { gridRangeForBounds, sectionPigeonCount } from '@/core/GridCoverage'
 import { isTileInWorld, parseTileKey, sectionKey } from '@/core/tileMaths'
 import { addCompletions } from '../completions'
-import { pigeonsOf } from '../coverage'
 import { restoreFlightHistory, setTravelDistance } from '../flightHistory'
 import { type GameState, type GridPoint, type PlayerPose, reactiveSet } from '../state'
 import type { WorldConfig } from '../worldConfig'
@@ -101,13 +100,13 @@ function sectionInWorld(section: GridPoint | null, { world, grid }: WorldConfig)
  * The soulmate is one more pigeon in its section: until it is found, one there is missing; afterwards the section
  * counts its usual number.
  */
-function settleSoulmateSection({ soulmateGridSection, gridHitData, hasFoundSoulmate, worldConfig }: GameState): void {
+function settleSoulmateSection({ soulmateGridSection, gridHitData, hasFoundSoulmate }: GameState): void {
   if (!soulmateGridSection) return
   const key = sectionKey(soulmateGridSection.x, soulmateGridSection.z)
   const section = gridHitData.get(key)
   if (!section?.totalPigeons) return
   if (hasFoundSoulmate) {
-    section.totalPigeons = pigeonsOf(worldConfig.world).sectionTotals.get(key) ?? section.totalPigeons
+    section.totalPigeons = sectionPigeonCount(key)
     section.pigeonsHit = Math.min(section.pigeonsHit, section.totalPigeons)
   } else {
     section.pigeonsHit = Math.min(section.pigeonsHit, section.totalPigeons - 1)

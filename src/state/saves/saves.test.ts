@@ -131,10 +131,15 @@ it('reports a save that a full disk has undone, and keeps the one before', async
   ])
 })
 
-it('opens the database again after another tab has replaced it', async () => {
+it('opens the database again after another tab has replaced it, or the browser closed it without a word', async () => {
   await store.saveGame()
   await deleteDB(DATABASE) // waits until every tab has let go
   await store.saveGame()
+  expect(await store.getSavedGames()).toHaveLength(1)
+
+  vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementationOnce(() => {
+    throw new DOMException('The database connection is closing.', 'InvalidStateError')
+  })
   expect(await store.getSavedGames()).toHaveLength(1)
 })
 
