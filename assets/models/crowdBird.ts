@@ -1,12 +1,12 @@
 import { Vector3 } from 'three'
-import { through } from './curve'
+import { mix, through } from './curve'
 import { toGlb } from './glb'
 import { Surface } from './Surface'
 
 /**
  * One pigeon of the crowd, drawn by the thousand: little more than a silhouette. It has no bones. The shader beats
- * everything beyond 0.022 to the sides as wing, so body and tail stay narrower than that, and the wings lie flat at
- * the height of their hinge.
+ * everything beyond 0.022 to the sides as wing, so body and tail stay narrower than that, and the wings leave the body
+ * at the height of their hinge, y 0.
  */
 export function crowdBird(): Promise<Uint8Array> {
   const left = new Surface()
@@ -58,40 +58,49 @@ function addTail(surface: Surface): void {
 
 /** Leading and trailing edge along the wing. */
 const plan = through([
-  [0.01, 0.036, -0.055],
-  [0.05, 0.044, -0.052],
-  [0.1, 0.052, -0.047],
-  [0.125, 0.052, -0.046],
-  [0.17, 0.04, -0.044],
-  [0.215, 0.026, -0.038],
+  [0.01, 0.034, -0.056],
+  [0.05, 0.042, -0.054],
+  [0.1, 0.052, -0.05],
+  [0.125, 0.052, -0.048],
+  [0.165, 0.044, -0.043],
+  [0.2, 0.033, -0.03],
 ])
 
+/** The wing arches down to its tip. The stroke goes higher than it goes low; so both ends of it stay apart. */
+const arch = (x: number) => -0.75 * Math.max(0, x - 0.02) ** 2
+
 function addWing(surface: Surface): void {
-  const span = [0.01, 0.03, 0.052, 0.076, 0.1, 0.125, 0.15, 0.175, 0.198, 0.215]
-  const chord = [1, 0.3, 0]
+  const span = [0.01, 0.03, 0.052, 0.074, 0.096, 0.118, 0.14, 0.162, 0.182, 0.2]
+  const chord = [1, 0.35, 0]
   const at = (x: number, share: number) => {
     const [leading, trailing] = plan(x)
-    return new Vector3(x, 0.004 * Math.sin(Math.PI * Math.sqrt(share)), leading + (trailing - leading) * share)
+    return new Vector3(x, arch(x) + 0.006 * Math.sin(Math.PI * Math.sqrt(share)), mix(leading, trailing, share))
   }
   surface.sheet(span.length, chord.length, (row, step) => ({ at: at(span[row], chord[step]), bones: still }))
   // The fingers of the tip, from the leading edge backward.
   const fingers = [
-    { reach: 0.08, angle: 12 },
-    { reach: 0.078, angle: 25 },
-    { reach: 0.066, angle: 40 },
-    { reach: 0.05, angle: 57 },
+    { reach: 0.08, angle: 13 },
+    { reach: 0.079, angle: 23 },
+    { reach: 0.07, angle: 34 },
+    { reach: 0.053, angle: 43 },
+    { reach: 0.032, angle: 44 },
   ]
   for (const [i, { reach, angle }] of fingers.entries()) {
     const turn = (angle * Math.PI) / 180
     const quill = new Vector3(Math.cos(turn), 0, -Math.sin(turn))
-    const [ahead, behind] = [at(0.215, i / 4), at(0.215, (i + 1) / 4)]
+    const [ahead, behind] = [at(0.2, i / 5), at(0.2, (i + 1) / 5)]
     const root = ahead.clone().lerp(behind, 0.5)
     surface.sheet(4, 2, (row, step) => {
-      const [along, halfWidth] = [[0], [0.45, 0.0085], [0.85, 0.006], [1, 0.001]][row]
       if (row === 0) return { at: step === 0 ? behind : ahead, bones: still }
+      const [along, halfWidth] = [
+        [0.4, 0.0082],
+        [0.8, 0.0062],
+        [1, 0.001],
+      ][row - 1]
       const across = step === 0 ? -halfWidth : halfWidth
       const place = root.clone().addScaledVector(quill, along * reach)
-      return { at: place.add(new Vector3(-quill.z * across, 0, quill.x * across)), bones: still }
+      place.add(new Vector3(-quill.z * across, 0, quill.x * across))
+      return { at: place.setY(arch(place.x)), bones: still }
     })
   }
 }

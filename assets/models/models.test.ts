@@ -130,7 +130,8 @@ it('draws the pigeon of the crowd as one plain mesh that bends only where it is 
   expect(scene.children).toHaveLength(1)
   const points = drawnPoints(scene)
   const wing = points.filter(({ x }) => Math.abs(x) > 0.022)
-  expect(Math.max(...wing.map(({ y }) => Math.abs(y)))).toBeLessThan(0.01)
+  const roots = wing.filter(({ x }) => Math.abs(x) < 0.06)
+  expect(Math.max(...roots.map(({ y }) => Math.abs(y)))).toBeLessThan(0.01) // the hinge lies at 0
   expect(Math.min(...wing.map(({ z }) => z))).toBeGreaterThan(-0.1)
   expect(new Set(wing.map(({ x }) => x.toFixed(3))).size).toBeGreaterThan(16)
 })
