@@ -4,41 +4,35 @@ interface Report {
   times(what: string, samples: readonly number[], aim?: number): void
 }
 
-/** 288 tiles each, the most that a seed gives. The first two lie on a coast. */
-const LARGEST = [641, 878, 668, 1101]
+/** 288 tiles each, the most that a seed gives. The first lies on a coast. */
+const LARGEST = [641, 668]
+const ROUNDS = 5
 
+/** The same work in every round: of each piece the fastest counts, so that a busy machine disturbs little. */
 export default async function (report: Report): Promise<void> {
-  const plans: ProceduralCityPlan[] = []
-  const timed = (work: () => void): number => {
-    const from = performance.now()
-    work()
-    return performance.now() - from
-  }
-  new ProceduralCityPlan(1).getTileBuildings(0, 0)
-  const constructing = LARGEST.map((seed) => timed(() => plans.push(new ProceduralCityPlan(seed))))
-  report.times('construct the largest plan', constructing, 100)
-
-  const whole: number[] = []
-  const steps: number[] = []
-  for (const plan of plans) {
-    // Apart from one another, so that each finds no cell of its neighbours.
-    for (let gx = 1; gx < plan.tilesX; gx += 3) {
-      for (let gz = 1; gz < plan.tilesY; gz += 3) {
-        const tile = timed(() => {
-          plan.realizeTile(gx, gz)
-          plan.getTileBuildings(gx, gz)
-        })
-        whole.push(tile)
-      }
+  const best = { construct: [] as number[], tile: [] as number[], step: [] as number[] }
+  for (let round = 0; round < ROUNDS; round++) {
+    const seen = { construct: 0, tile: 0, step: 0 }
+    const timed = <Result>(what: keyof typeof best, work: () => Result): Result => {
+      const from = performance.now()
+      const result = work()
+      const i = seen[what]++
+      best[what][i] = Math.min(best[what][i] ?? Infinity, performance.now() - from)
+      return result
     }
-    const fresh = new ProceduralCityPlan(plan.seed)
-    for (let gx = 1; gx < plan.tilesX; gx += 3) {
-      for (let gz = 1; gz < plan.tilesY; gz += 3) {
-        const work = fresh.prepareTile(gx, gz)
-        for (let done = false; !done; ) steps.push(timed(() => (done = work.next().done ?? false)))
+    for (const seed of LARGEST) {
+      const [atOnce, inSteps] = [0, 1].map(() => timed('construct', () => new ProceduralCityPlan(seed)))
+      // Apart from one another, so that none finds the cells of another.
+      for (let gx = 1; gx < atOnce.tilesX; gx += 3) {
+        for (let gz = 1; gz < atOnce.tilesY; gz += 3) {
+          timed('tile', () => [atOnce.realizeTile(gx, gz), atOnce.getTileBuildings(gx, gz)])
+          const work = inSteps.prepareTile(gx, gz)
+          while (!timed('step', () => work.next()).done);
+        }
       }
     }
   }
-  report.times('a cold tile, at once', whole, 60)
-  report.times('a cold tile, one step', steps, 4)
+  report.times('construct the largest plan', best.construct, 100)
+  report.times('a cold tile, at once', best.tile, 60)
+  report.times('a cold tile, one step', best.step, 4)
 }

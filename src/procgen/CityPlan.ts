@@ -7,7 +7,7 @@ import { type PreviewFeatures, previewFeatures, type RoadPolyline, roadPolylines
 import { realizeTile } from './tiles/realizeTile'
 import { writeStreets } from './tiles/streetsFile'
 import { gatherBuildings } from './tiles/tileBuildings'
-import { parseTileKey } from './tiles/tileFrame'
+import { parseTileKey, tileFrame } from './tiles/tileFrame'
 import { plantTrees } from './tiles/treesFile'
 
 /**
@@ -50,7 +50,7 @@ export class CityPlan {
   }
 
   getTileBuildings(gx: number, gz: number): BuildingRecord[] {
-    return this.#tileBuildings.getOrMake(`${gx},${gz}`, () => gatherBuildings(gx, gz, this.cells))
+    return this.#tileBuildings.getOrMake(`${gx},${gz}`, () => finish(gatherBuildings(gx, gz, this.cells)))
   }
 
   /**
@@ -58,15 +58,16 @@ export class CityPlan {
    * both answer at once.
    */
   *prepareTile(gx: number, gz: number): Generator<void, void> {
-    const { tileSize } = this
-    const area = { minX: gx * tileSize, minZ: gz * tileSize, maxX: (gx + 1) * tileSize, maxZ: (gz + 1) * tileSize }
-    for (const place of this.ground.cellsIn(area)) {
+    const key = `${gx},${gz}`
+    for (const place of this.ground.cellsIn(tileFrame(gx, gz, this.tileSize))) {
+      this.cells.layout(place)
+      yield
       this.cells.buildings(place)
       yield
     }
     this.realizeTile(gx, gz)
     yield
-    this.getTileBuildings(gx, gz)
+    if (!this.#tileBuildings.has(key)) this.#tileBuildings.set(key, yield* gatherBuildings(gx, gz, this.cells))
   }
 
   /** The same for `getPreviewFeatures`. */
@@ -128,4 +129,10 @@ export class CityPlan {
       water: this.waterSignedDist(x, z) < 0 ? 1 : 0,
     }
   }
+}
+
+function finish<Result>(work: Generator<void, Result>): Result {
+  let step = work.next()
+  while (!step.done) step = work.next()
+  return step.value
 }

@@ -1,6 +1,6 @@
 import type { Random } from '@/core/prng'
 import { type BlockInterior, framePoint, plotFrame, type RealizedCell } from '../cells/cell'
-import { insetPolygon, length2D, type Point, type Polygon, pointInPolygon, signedArea } from '../geometry2d'
+import { insetPolygon, length2D, lerpPoint, type Point, type Polygon, pointInPolygon, signedArea } from '../geometry2d'
 import { Facade, Roof } from '../records'
 import { type BuildJob, building, rect } from './footprints'
 import { emitChimney, emitRoofClutter, parapetFor } from './roofDetails'
@@ -9,7 +9,7 @@ import { emitChimney, emitRoofClutter, parapetFor } from './roofDetails'
 export function emitPerimeterRows(
   plot: Polygon,
   kind: 'midrise' | 'residential',
-  cell: RealizedCell,
+  cell: Pick<RealizedCell, 'density' | 'heightMul' | 'layout'>,
   interior: BlockInterior,
   job: BuildJob,
 ): void {
@@ -85,7 +85,8 @@ function fitLot(side: Side, at: number, width: number, fullDepth: number, plot: 
       z: start.z + uz * at + (ux * inwards * depth) / 2,
     }
     const poly = rect(centre, ux, uz, width / 2, depth / 2)
-    if (poly.every((p) => pointInPolygon(p, plot)) && job.ground.isFree(poly, 'building')) {
+    // A hair inside: the front stands right on the plot's edge, where rounding would decide.
+    if (poly.every((p) => pointInPolygon(lerpPoint(p, centre, 0.001), plot)) && job.ground.isFree(poly, 'building')) {
       return { poly, centre, ux, uz, width, depth }
     }
   }

@@ -41,11 +41,6 @@ function emitTower(plot: Polygon, frame: PlotFrame, cell: RealizedCell, scale: n
 
   const floorHeight = 3.05 + 0.45 * random()
   const levelCount = Math.max(1, Math.min(19, Math.round(height / floorHeight)))
-  const add = (record: Omit<BuildingRecord, 'angle' | 'seedFract'>): BuildingRecord => {
-    const part = { ...record, angle, seedFract }
-    out.push(part)
-    return part
-  }
   const clutter = (center: Point, w: number, d: number, y: number) =>
     emitRoofClutter(out, { center, ux, uz, hw: w / 2, hd: d / 2, y, seedFract, angle, random, tier: 'tower' })
 
@@ -56,12 +51,14 @@ function emitTower(plot: Polygon, frame: PlotFrame, cell: RealizedCell, scale: n
     const podiumDepth = Math.min(2 * hv - 4, depth * (1.12 + 0.18 * random()))
     const podium = rect(centre, ux, uz, podiumWidth / 2, podiumDepth / 2)
     if (isInPlot(podium)) {
-      add({
+      out.push({
         poly: podium,
         yBottom: 0,
         yTop: top,
         materialIndex: materialIndex === Facade.glass ? Facade.concrete : materialIndex,
         roofIndex: Roof.concrete,
+        angle,
+        seedFract,
         levelCount: Math.max(2, Math.round(top / 3.6)),
         floorHeight: 3.6,
         parapet: random() < 0.5 ? 0.9 + 0.5 * random() : 0,
@@ -88,7 +85,9 @@ function emitTower(plot: Polygon, frame: PlotFrame, cell: RealizedCell, scale: n
       if (style >= 0.45 && style < 0.78) at = shiftTier(at, ux, uz, Math.min(7, 0.18 * Math.min(w, d)), random)
     }
     if (w < 7 || d < 7) break
-    last = add({ poly: footprint(at, w, d), yBottom: y, yTop, materialIndex, roofIndex, levelCount, floorHeight })
+    const poly = footprint(at, w, d)
+    last = { poly, yBottom: y, yTop, materialIndex, roofIndex, angle, seedFract, levelCount, floorHeight }
+    out.push(last)
     y = yTop
   }
 
@@ -96,12 +95,14 @@ function emitTower(plot: Polygon, frame: PlotFrame, cell: RealizedCell, scale: n
     const crownWidth = Math.max(8, w * (0.54 + 0.16 * random()))
     const crownDepth = Math.max(8, d * (0.54 + 0.16 * random()))
     const crownHeight = 3 + 4 * random()
-    add({
+    out.push({
       poly: footprint(at, crownWidth, crownDepth),
       yBottom: height,
       yTop: height + crownHeight,
       materialIndex: random() < 0.5 ? Facade.plaster : Facade.concrete,
       roofIndex: Roof.metal,
+      angle,
+      seedFract,
       levelCount: 1,
       floorHeight: crownHeight,
       structureRole: 'mechanical-crown',

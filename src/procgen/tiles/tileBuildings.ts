@@ -12,21 +12,34 @@ export const ROOF_FEATURE_BUDGET = 420
 const TALL = 52
 const MIDDLE = 28
 
-/** The buildings that stand on a tile, roof features last. A full tile leaves some out. */
-export function gatherBuildings(gx: number, gz: number, cells: CityCells): BuildingRecord[] {
+/**
+ * The buildings that stand on a tile, roof features last. A full tile leaves some out. Pauses now and then, for those
+ * who have little time.
+ */
+export function* gatherBuildings(gx: number, gz: number, cells: CityCells): Generator<void, BuildingRecord[]> {
   const frame = tileFrame(gx, gz, cells.ground.frame.tileSize)
   const buildings: BuildingRecord[] = []
   const roofFeatures: BuildingRecord[] = []
   for (const place of cells.ground.cellsIn(frame)) {
     for (const record of cells.buildings(place)) {
-      const { x, z } = polygonCentroid(record.poly)
-      if (x < frame.minX || x >= frame.maxX || z < frame.minZ || z >= frame.maxZ) continue
-      const list = record.roofFeature ? roofFeatures : buildings
-      list.push({ ...record, poly: toTile(record.poly, frame) })
+      if (standsOn(frame, record)) (record.roofFeature ? roofFeatures : buildings).push(record)
     }
   }
-  const kept = applyBuildingBudget(buildings, frame, cells.seed)
-  return [...kept, ...applyRoofFeatureBudget(kept, roofFeatures, frame, cells.seed)]
+  yield
+  const kept = applyBuildingBudget(buildings, cells.seed)
+  kept.push(...applyRoofFeatureBudget(kept, roofFeatures, cells.seed))
+  const list: BuildingRecord[] = []
+  for (const record of kept) {
+    if (list.length % 400 === 0) yield
+    list.push({ ...record, poly: toTile(record.poly, frame) })
+  }
+  return list
+}
+
+/** By the average of its corners, so that every record belongs to one tile. */
+function standsOn({ minX, minZ, maxX, maxZ }: TileFrame, { poly }: BuildingRecord): boolean {
+  const { x, z } = polygonCentroid(poly)
+  return x >= minX && x < maxX && z >= minZ && z < maxZ
 }
 
 /** Records with one `seedFract`: kept or left out together. */
@@ -38,7 +51,7 @@ interface Group {
   isTaken: boolean
 }
 
-function groupRecords(records: readonly BuildingRecord[], word: number, { cx, cz }: TileFrame): Group[] {
+function groupRecords(records: readonly BuildingRecord[], word: number): Group[] {
   const groups = new Map<number, Group>()
   for (const record of records) {
     const group = groups.get(record.seedFract)
@@ -48,7 +61,7 @@ function groupRecords(records: readonly BuildingRecord[], word: number, { cx, cz
       continue
     }
     const { x, z } = polygonCentroid(record.poly)
-    const priority = hashPair01(word, Math.round(x + cx), Math.round(z + cz))
+    const priority = hashPair01(word, Math.round(x), Math.round(z))
     groups.set(record.seedFract, { records: [record], height: record.yTop, priority, isTaken: false })
   }
   return [...groups.values()]
@@ -65,9 +78,9 @@ function fill(kept: BuildingRecord[], groups: Group[], cap: number): void {
   }
 }
 
-export function applyBuildingBudget(buildings: BuildingRecord[], frame: TileFrame, seed: number): BuildingRecord[] {
+export function applyBuildingBudget(buildings: BuildingRecord[], seed: number): BuildingRecord[] {
   if (buildings.length <= BUILDING_BUDGET) return buildings
-  const groups = groupRecords(buildings, hashList(seed, 'buildingBudget'), frame)
+  const groups = groupRecords(buildings, hashList(seed, 'buildingBudget'))
   const tall = groups.filter(({ height }) => height >= TALL)
   const middle = groups.filter(({ height }) => height >= MIDDLE && height < TALL)
   const low = groups.filter(({ height }) => height < MIDDLE)
@@ -85,13 +98,12 @@ export function applyBuildingBudget(buildings: BuildingRecord[], frame: TileFram
 export function applyRoofFeatureBudget(
   buildings: readonly BuildingRecord[],
   roofFeatures: readonly BuildingRecord[],
-  frame: TileFrame,
   seed: number,
 ): BuildingRecord[] {
   const standing = new Set(buildings.map((building) => building.seedFract))
   const features = roofFeatures.filter((feature) => standing.has(feature.seedFract))
   if (features.length <= ROOF_FEATURE_BUDGET) return features
   const kept: BuildingRecord[] = []
-  fill(kept, groupRecords(features, hashList(seed, 'roofBudget'), frame).sort(byPriority), ROOF_FEATURE_BUDGET)
+  fill(kept, groupRecords(features, hashList(seed, 'roofBudget')).sort(byPriority), ROOF_FEATURE_BUDGET)
   return kept
 }

@@ -24,7 +24,11 @@ export function plantTrees(tile: RealizedTile, ground: CityGround, seed: number)
     return ground.waterSignedDist(place.x, place.z) >= 3 && ground.isFree([place], 'grass')
   }
   const isNearFeature = (p: Point) => tile.featureSpots.some((spot) => distance2D(p, spot) < spot.r)
-  const isOnPath = (p: Point) => tile.paths.some(({ points, width }) => isNearLine(p, points, width / 2 + 2.5))
+  const isOnPath = (p: Point) =>
+    tile.paths.some(({ points, width }) => {
+      const end = points[points.length - 1] // paths are straight, however many points they have
+      return pointSegmentDistance(p, points[0], end) < width / 2 + 2.5
+    })
 
   const trees = [
     ...tile.parks.flatMap((park) =>
@@ -118,6 +122,3 @@ function thinOut(trees: TreeEntry[], { cx, cz }: TileFrame, seed: number): TreeE
     .filter(({ x, z }) => hashPair01(word, Math.round(x + cx), Math.round(z + cz)) < share)
     .slice(0, TREE_BUDGET)
 }
-
-const isNearLine = (p: Point, points: readonly Point[], distance: number): boolean =>
-  points.some((a, i) => i > 0 && pointSegmentDistance(p, points[i - 1], a) < distance)
