@@ -71,6 +71,8 @@ export class CityGrid {
   landmarks: TileLandmarks | null = null
   signFloors: SignFloors | null = null
 
+  discoveredLandmarkPositions: { x: number; z: number }[] = []
+
   /** Loaded tiles that a game waits for before it starts. */
   initialTilesRequired = 0
   onInitialTilesReady: (() => void) | null = null
@@ -201,6 +203,11 @@ export class CityGrid {
     return this._swoopOffset
   }
 
+  /** Where the game's discovered landmarks stand. */
+  onLandmarkDiscovered({ x, z }: { x: number; z: number }): void {
+    this.discoveredLandmarkPositions.push({ x, z })
+  }
+
   // Looks
 
   setupCityFog(): void {
@@ -210,6 +217,11 @@ export class CityGrid {
       this.scene.fog.color.copy(color)
       this.scene.fog.density = density
     } else this.scene.fog = new FogExp2(color, density)
+  }
+
+  /** The weather in the air is the city's own. */
+  setupAmbientParticles(): void {
+    this.ambientParticles?.setAmbient(cityManager.getCurrentConfig().visuals.ambient ?? null)
   }
 
   /** After a lost WebGL context: the pictures are drawn onto the graphics card again. */
@@ -226,6 +238,7 @@ export class CityGrid {
     this.#release('streetLabels', 'roadTraffic', 'roadLamps', 'windsockManager', 'chimneySmoke', 'ambientParticles')
     for (const { gx, gz } of this.gridSections.values()) this.removeGridSection(gx, gz)
     this.#release('signFloors', 'walls', 'buoys', 'landmarks')
+    this.discoveredLandmarkPositions = []
     this.container?.removeFromParent()
     this.container = null
     this.#mine.dispose()

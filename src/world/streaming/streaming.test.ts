@@ -1,0 +1,73 @@
+import { afterEach, describe, expect, it, vi } from 'vitest'
+import { cellsToCreate, headingOf, isCellKept, type StreamingProfile } from './chooseSections'
+import { FinalizeQueue, type Stage, takeNextStage } from './FinalizeQueue'
+
+afterEach(() => vi.unstubAllGlobals())
+
+describe('the cells around the bird', () => {
+  const desktop: StreamingProfile = { around: 1, rowsAhead: 1, rowsBehind: 1, reach: 2, strict: false }
+  const phone: StreamingProfile = { ...desktop, rowsAhead: 0, strict: true }
+  const weakPhone: StreamingProfile = { ...phone, rowsBehind: 0 }
+  const own = { gx: 5, gz: 5 }
+  /** Rows from north to south: `o` is made, `.` only kept, the middle is the bird's own cell. */
+  const map = (profile: StreamingProfile, facing: { x: number; z: number }) => {
+    const heading = headingOf(facing)
+    const made = new Set(cellsToCreate(own, heading, profile).map(({ gx, gz }) => `${gx},${gz}`))
+    return [2, 3, 4, 5, 6, 7, 8].map((gz) =>
+      [2, 3, 4, 5, 6, 7, 8]
+        .map((gx) => (made.has(`${gx},${gz}`) ? 'o' : isCellKept({ gx, gz }, own, heading, profile) ? '.' : ' '))
+        .join(''),
+    )
+  }
+  const east = { x: 1, z: 0.5 }
+
+  it.each([
+    ['a desktop flying east', desktop, east, ['', ' .....', ' .oooo', ' .oooo', ' .oooo', ' .....', '']],
+    ['a desktop flying north', desktop, { x: 0, z: -1 }, ['', ' .ooo.', ' .ooo.', ' .ooo.', ' .ooo.', ' .....', '']],
+    ['a desktop on the diagonal', desktop, { x: 1, z: 1 }, ['', ' .....', ' .ooo.', ' .ooo.', ' .ooo.', ' .ooo.', '']],
+    ['a phone', phone, east, ['', '', '  ooo', '  ooo', '  ooo', '', '']],
+    ['a weak phone flying east', weakPhone, east, ['', '', '   oo', '   oo', '   oo', '', '']],
+    ['a weak phone flying west', weakPhone, { x: -1, z: 0 }, ['', '', '  oo', '  oo', '  oo', '', '']],
+  ])('%s', (_device, profile, facing, rows) => {
+    expect(map(profile, facing).map((row) => row.trimEnd())).toEqual(rows)
+  })
+})
+
+describe('work on tiles', () => {
+  const stage = (gx: number, gz: number): Stage => ({ gx, gz, start: () => {} })
+  const order = (waiting: Stage[], forwardX: number) => {
+    const view = { gx: 5, gz: 5, forwardX, forwardZ: 0 }
+    return Array.from({ length: waiting.length }, () => takeNextStage(waiting, view)).map(({ gx, gz }) => `${gx},${gz}`)
+  }
+
+  it('goes to the nearest tiles first, and of those to what lies ahead', () => {
+    const cells = () => [stage(4, 5), stage(5, 6), stage(7, 5), stage(6, 5), stage(5, 5)]
+    expect(order(cells(), 1)).toEqual(['5,5', '6,5', '7,5', '5,6', '4,5'])
+    expect(order(cells(), 0)).toEqual(['5,5', '4,5', '5,6', '6,5', '7,5']) // looking straight down
+  })
+
+  it('starts nothing more in a frame once 4 ms are spent, and goes on in the next', async () => {
+    const frames: (() => void)[] = []
+    vi.stubGlobal('requestAnimationFrame', (frame: () => void) => frames.push(frame))
+    let now = 0
+    vi.stubGlobal('performance', { now: () => now })
+    const queue = new FinalizeQueue(() => ({ gx: 0, gz: 0, forwardX: 0, forwardZ: 0 }))
+    queue.paced = true
+    let done = 0
+    const work = async () => {
+      await new Promise<void>((start) => queue.add({ gx: 0, gz: 0, start }))
+      now += 1.5 // the work itself, after the wait
+      done++
+    }
+    for (let i = 0; i < 7; i++) work()
+    const perFrame: number[] = []
+    while (frames.length) {
+      const before = done
+      expect(frames).toHaveLength(1)
+      frames.pop()?.()
+      await new Promise(setImmediate)
+      perFrame.push(done - before)
+    }
+    expect(perFrame).toEqual([3, 3, 1])
+  })
+})
