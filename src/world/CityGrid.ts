@@ -7,6 +7,8 @@ import { cityManager } from '@/core/CityManager'
 import { isMobile } from '@/core/device/DevicePerformance'
 import { GameConstants } from '@/core/GameConstants'
 import { tileKey } from '@/core/tileMaths'
+import { ProceduralTileBuilder } from '@/procgen/meshes/ProceduralTileBuilder'
+import { getProceduralPlan } from '@/procgen/registry'
 import type {
   AmbientParticlesFeature,
   BuildingShadows,
@@ -58,7 +60,8 @@ export class CityGrid {
   buildingShadowMap: BuildingShadows | null = null
   trees: Trees | null = null
   readonly loader = new GLTFLoader()
-  proceduralTileBuilder: TileBuilder | null = null
+  /** Makes a generated city's tiles, in place of files. */
+  proceduralTileBuilder: TileBuilder | null
 
   streetLabels: StreetLabelsFeature | null = null
   roadTraffic: RoadTrafficFeature | null = null
@@ -93,6 +96,9 @@ export class CityGrid {
     this.config = options
     const draco = this.#mine.keep(new DRACOLoader().setDecoderPath('./draco/'))
     this.loader.setDRACOLoader(draco).setMeshoptDecoder(MeshoptDecoder)
+    const plan = this.currentCity === 'procedural' ? getProceduralPlan() : null
+    const getFog = () => this.shaderManager?.getCityFogSettings(this.currentCity) ?? null
+    this.proceduralTileBuilder = plan && new ProceduralTileBuilder(plan, getFog)
   }
 
   /** Cells can be created once this is done. */

@@ -1,0 +1,101 @@
+import { AmbientLight, Color, HemisphereLight, MathUtils, PerspectiveCamera, Scene, Vector3, WebGLRenderer } from 'three'
+import { GameConstants } from '@/core/GameConstants'
+import { CityGrid } from '@/world/CityGrid'
+import type { CityGridOptions } from '@/world/gridSection'
+
+/** Units a second; the bird's top speed is a fifth of it. With Shift three times as much. */
+const SPEED = 290
+
+/** Directions of the keys: right, up, backward. */
+const KEYS: Record<string, [x: number, y: number, z: number]> = {
+  KeyW: [0, 0, -1],
+  KeyS: [0, 0, 1],
+  KeyA: [-1, 0, 0],
+  KeyD: [1, 0, 0],
+  KeyE: [0, 1, 0],
+  KeyQ: [0, -1, 0],
+}
+
+/** The streamed city alone, seen from wherever you like. */
+export class FreeCamera {
+  readonly renderer = new WebGLRenderer({ antialias: true })
+  readonly scene = new Scene()
+  readonly camera: PerspectiveCamera
+  readonly cityGrid: CityGrid
+  readonly #held = new Set<string>()
+  readonly #facing = new Vector3()
+  readonly #step = new Vector3()
+  #frame = 0
+
+  constructor(options: CityGridOptions) {
+    const { AMBIENT_LIGHT, HEMISPHERE_LIGHT } = GameConstants.SCENE
+    const { FOV, NEAR, FAR } = GameConstants.CAMERA
+    this.camera = new PerspectiveCamera(FOV, 1, NEAR, FAR)
+    this.camera.rotation.order = 'YXZ'
+    this.scene.add(
+      new AmbientLight(AMBIENT_LIGHT.color, AMBIENT_LIGHT.intensity),
+      new HemisphereLight(HEMISPHERE_LIGHT.skyColor, HEMISPHERE_LIGHT.groundColor, HEMISPHERE_LIGHT.intensity),
+    )
+    this.cityGrid = new CityGrid(this.scene, this.camera, options)
+    this.#listen()
+  }
+
+  async start(): Promise<void> {
+    await this.cityGrid.initialize()
+    this.scene.background = this.scene.fog?.color ?? new Color()
+    this.#resize()
+    document.body.style.margin = '0'
+    document.body.append(this.renderer.domElement)
+    let last = performance.now()
+    this.renderer.setAnimationLoop(() => {
+      const now = performance.now()
+      this.update(Math.min((now - last) / 1000, GameConstants.PERFORMANCE.MAX_DELTA_TIME))
+      last = now
+      this.renderer.render(this.scene, this.camera)
+    })
+  }
+
+  /** World units; degrees to the left of north and up from the horizon. */
+  place(x: number, y: number, z: number, turn = 0, tilt = 0): void {
+    this.camera.position.set(x, y, z)
+    this.camera.rotation.set(MathUtils.degToRad(tilt), MathUtils.degToRad(turn), 0)
+    this.#stream()
+  }
+
+  /** Has every tile arrived? Wait for it before you take a picture. */
+  get complete(): boolean {
+    return [...this.cityGrid.gridSections.values()].every(({ loaded }) => loaded)
+  }
+
+  update(dt: number): void {
+    this.#step.set(0, 0, 0)
+    for (const key of this.#held) if (KEYS[key]) this.#step.add(this.#facing.fromArray(KEYS[key]))
+    const speed = this.#held.has('ShiftLeft') ? 3 * SPEED : SPEED
+    this.camera.position.add(this.#step.applyQuaternion(this.camera.quaternion).multiplyScalar(speed * dt))
+    if (this.#frame++ % 10 === 0) this.#stream()
+    this.cityGrid.updateShaderTime(dt)
+  }
+
+  #stream(): void {
+    this.cityGrid.updateWithFacingDirection(this.camera.position, this.camera.getWorldDirection(this.#facing))
+  }
+
+  #listen(): void {
+    addEventListener('resize', () => this.#resize())
+    addEventListener('keydown', ({ code }) => this.#held.add(code))
+    addEventListener('keyup', ({ code }) => this.#held.delete(code))
+    addEventListener('blur', () => this.#held.clear())
+    addEventListener('pointermove', ({ buttons, movementX, movementY }) => {
+      if (!buttons) return
+      const { rotation } = this.camera
+      rotation.y += 0.003 * movementX
+      rotation.x = MathUtils.clamp(rotation.x + 0.003 * movementY, -Math.PI / 2, Math.PI / 2)
+    })
+  }
+
+  #resize(): void {
+    this.renderer.setSize(innerWidth, innerHeight)
+    this.camera.aspect = innerWidth / innerHeight
+    this.camera.updateProjectionMatrix()
+  }
+}
