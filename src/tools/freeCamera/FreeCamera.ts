@@ -1,4 +1,13 @@
-import { AmbientLight, Color, HemisphereLight, MathUtils, PerspectiveCamera, Scene, Vector3, WebGLRenderer } from 'three'
+import {
+  AmbientLight,
+  Color,
+  HemisphereLight,
+  MathUtils,
+  PerspectiveCamera,
+  Scene,
+  Vector3,
+  WebGLRenderer,
+} from 'three'
 import { GameConstants } from '@/core/GameConstants'
 import { CityGrid } from '@/world/CityGrid'
 import type { CityGridOptions } from '@/world/gridSection'
