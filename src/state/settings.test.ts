@@ -57,8 +57,10 @@ it('brings what the player chose into range, keeps it, and finds it again', () =
   expect(second.state).toEqual(first.state)
   expect(second.state).toMatchObject({ turnSensitivity: 150, isFullScreen: false, pigeonTextScale: 2 })
 
-  second.resetKeyBindings()
+  second.resetSettings()
+  expect(second.state).toEqual({ ...initialSettings(), isFullScreen: false }) // that is the window's own switch
   expect(stored.has('dunmerrow_key_bindings')).toBe(false)
+  expect(stored.get('dunmerrow_turn_sensitivity')).toBe('100')
 })
 
 it('reports unreadable text by its key and keeps both the default and the text', () => {

@@ -59,7 +59,7 @@ export type KeyBindings = Record<string, string[]>
 
 const isKeyBindings = (value: unknown): boolean => typeof value === 'object' && value !== null && !Array.isArray(value)
 
-// One group for each loader.
+// What the settings screen shows, and `resetSettings` puts back.
 
 const controls = {
   controlMode: choice('dunmerrow_control_mode', ['keyboard'], { mouse: 'keyboard' }),
@@ -81,16 +81,18 @@ const controls = {
 const comfort = {
   reducedMotion: json('dunmerrow_reduced_motion', false),
   comfortVignette: json('dunmerrow_comfort_vignette', false),
-  compassLockNorth: json('dunmerrow_compass_lock_north', false),
   hideNonClueText: json('dunmerrow_hide_non_clue_text', false),
   pigeonTextScale: json('dunmerrow_text_scale', 1.5), // 1, 1.5 or 2
 }
 
+// What is chosen elsewhere.
+
+const compass = { compassLockNorth: json('dunmerrow_compass_lock_north', false) }
 const fullScreen = { isFullScreen: json('dunmerrow_fullscreen', true) }
 const clues = { cluesEnabled: json('dunmerrow_clues_enabled', true) }
 const clueDensity = { clueDensity: json('dunmerrow_clue_density', 1) } // 0.5: half the clues
 
-const settings = { ...controls, ...comfort, ...fullScreen, ...clues, ...clueDensity }
+const settings = { ...controls, ...comfort, ...compass, ...fullScreen, ...clues, ...clueDensity }
 
 type Table = typeof settings
 type Member = keyof Table
@@ -124,16 +126,21 @@ export function settingsActions(state: SettingsState) {
     }
   }
 
-  const setters = settingsOf(settings).map(([member, setting]) => [
-    setterName(member),
-    (value: unknown) => {
-      const accepted = setting.accept(value)
-      assign(member, accepted)
-      writeText(setting.key, setting.write(accepted))
-    },
-  ])
+  const set = (member: Member, value: unknown) => {
+    const setting = settings[member] as Setting<unknown>
+    const accepted = setting.accept(value)
+    assign(member, accepted)
+    writeText(setting.key, setting.write(accepted))
+  }
+
+  const setters = settingsOf(settings).map(([member]) => [setterName(member), (value: unknown) => set(member, value)])
 
   const loadControls = load(controls)
+
+  function resetKeyBindings(): void {
+    state.keyBindings = {}
+    guarded((storage) => storage.removeItem(settings.keyBindings.key))
+  }
 
   return {
     ...(Object.fromEntries(setters) as Setters),
@@ -142,14 +149,16 @@ export function settingsActions(state: SettingsState) {
       loadControls()
       if (buildType === 'mobile') state.speakToCoo = false // not on phones; what is stored stays
     },
-    loadReducedMotion: load(comfort),
+    loadReducedMotion: load({ ...comfort, ...compass }),
     loadFullScreenSetting: load(fullScreen),
     loadCluesEnabled: load(clues),
     loadClueDensity: load(clueDensity),
 
-    resetKeyBindings() {
-      state.keyBindings = {}
-      guarded((storage) => storage.removeItem(settings.keyBindings.key))
+    resetKeyBindings,
+
+    resetSettings() {
+      for (const [member, { initial }] of settingsOf({ ...controls, ...comfort })) set(member, initial)
+      resetKeyBindings()
     },
 
     /** Everyone in a multiplayer game gets all clues. The player's own choice stays stored. */

@@ -1,7 +1,6 @@
 import { computed } from 'vue'
 import { cityManager } from '@/core/CityManager'
 import type { CityId } from '@/core/cities/types'
-import { setupProceduralCity } from '@/procgen/runtime'
 import type { GameState } from '../state'
 import type { worldActions } from '../world'
 import { type AutosaveEntry, buildSaveData, type SaveEntry } from './record'
@@ -43,11 +42,15 @@ export function saveActions(state: GameState, { switchCity }: { switchCity: Swit
   }
 
   /** Null, and nothing changed, without a save or when its city does not exist. Very old saves name no city. */
-  function enter<Entry extends AutosaveEntry>(game: Entry | null, city = state.currentCity): Entry | null {
+  async function enter<Entry extends AutosaveEntry>(
+    game: Entry | null,
+    city = state.currentCity,
+  ): Promise<Entry | null> {
     if (!game) return null
     const { cityKey = city, payload } = game
     if (cityKey === 'procedural' && payload.proceduralCity) {
       const { seed, tilesX, tilesY } = payload.proceduralCity
+      const { setupProceduralCity } = await import('@/procgen/runtime') // large, and seldom needed
       setupProceduralCity(seed, tilesX, tilesY)
     }
     void switchCity(cityKey)
