@@ -1,3 +1,4 @@
+import { windSystem } from '@/core/wind'
 import type { FlightYard } from './FlightYard'
 
 /** Seconds from the start of the film. */
@@ -55,6 +56,7 @@ export function shootFilm(yard: FlightYard, name: string): void {
   if (!film) throw new Error(`There is no film "${name}", only ${Object.keys(films).join(', ')}.`)
   let time = -3 // first the flight settles
   performance.now = () => 10_000 + time * 1000
+  windSystem.syncToSession(1) // the same wind in every film
   const width = Math.floor(innerWidth / COLUMNS)
   const height = Math.floor(innerHeight / ROWS)
   yard.resize(width, height)
