@@ -143,6 +143,18 @@ it('opens the database again after another tab has replaced it, or the browser c
   expect(await store.getSavedGames()).toHaveLength(1)
 })
 
+it('goes on without a database, and finds it again', async () => {
+  await deleteDB(DATABASE)
+  vi.stubGlobal('indexedDB', undefined)
+  await expect(store.saveGame()).rejects.toThrow('IndexedDB not available')
+  await reload()
+  expect([await store.getSavedGames(), store.hasAutosaveForCity('paris')]).toEqual([[], false])
+  expect(warnings()).toContain('Failed to read saved games:')
+  vi.unstubAllGlobals()
+  await store.saveGame()
+  expect(await store.getSavedGames()).toHaveLength(1)
+})
+
 it('never loses a record of a city: neither to an old save nor to a read that failed', async () => {
   const ending = { cityKey: 'paris', noClues: false, halfClues: false } as const
   const stored = async () => {
