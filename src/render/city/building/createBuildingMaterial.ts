@@ -1,0 +1,44 @@
+import type { ShaderMaterial } from 'three'
+import { createSurface, FLAT, heightmapUniforms, type SurfaceSource, uniformsFrom } from '../surface'
+import main from './building.frag.glsl?raw'
+import vertexShader from './building.vert.glsl?raw'
+import facades from './facades.glsl?raw'
+import { declareParameters, parameterUniforms } from './parameters'
+import roofs from './roofs.glsl?raw'
+import surface from './surface.glsl?raw'
+import windows from './windows.glsl?raw'
+
+const pieces = [surface, facades, windows, roofs, main].join('\n')
+const fragmentShader = declareParameters(pieces) + pieces
+
+/** Draws every building of a city: what differs between them stands in the vertices. */
+export function createBuildingMaterial(source: SurfaceSource): ShaderMaterial {
+  const { building } = source.city.visuals
+  const { baseColor, tipColor, windowTint, warmth, variation } = building
+  return createSurface(
+    source,
+    {
+      vertexShader,
+      fragmentShader,
+      defines: { USE_UV2_SEED: '' },
+      // Where a wall meets the ground's plane the ground wins.
+      polygonOffset: true,
+      polygonOffsetFactor: 1,
+      polygonOffsetUnits: 1,
+      uniforms: {
+        ...heightmapUniforms(source.heightmap ?? FLAT),
+        ...uniformsFrom({ baseColor, tipColor, windowTint, warmth, buildingVariation: variation, ...source.textures }),
+        ...parameterUniforms(building),
+        buildingSeed: { value: 0 },
+        time: { value: 0 },
+        bloomMode: { value: false },
+        landmarkBoost: { value: 0 },
+        perchFadeActive: { value: 0 },
+        perchFadeNear: { value: 16 },
+        perchFadeFar: { value: 80 },
+        perchFadeMin: { value: 0.1 },
+      },
+    },
+    20,
+  )
+}

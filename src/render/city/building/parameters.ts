@@ -1,0 +1,36 @@
+import { Color, Vector2, Vector3 } from 'three'
+import { BUILDING_DEFAULTS, type BuildingParameters } from '@/core/cities/buildingDefaults'
+import type { BuildingLook } from '@/core/cities/types'
+import type { Rgb, Vec2, Vec3 } from '@/core/cities/values'
+import type { Uniforms } from '../surface'
+
+type Value = BuildingParameters[keyof BuildingParameters]
+const parameters = Object.entries(BUILDING_DEFAULTS) as [keyof BuildingParameters, Value][]
+
+/** A uniform for each parameter, as the city has it. */
+export const parameterUniforms = (look: BuildingLook): Uniforms =>
+  Object.fromEntries(parameters.map(([name, byDefault]) => [name, { value: copyOf(look[name], byDefault) }]))
+
+/** Declares what the shader reads. The table has more than phones allow. */
+export const declareParameters = (glsl: string) =>
+  parameters
+    .filter(([name]) => new RegExp(`\\b${name}\\b`).test(glsl))
+    .map(([name, byDefault]) => `uniform ${glslType(byDefault)} ${name};\n`)
+    .join('')
+
+/** A colour or vector with a missing part counts as not set. */
+function copyOf(value: Value | undefined, byDefault: Value) {
+  if (typeof byDefault !== 'object') return value ?? byDefault
+  const chosen = isComplete(value, byDefault) ? value : byDefault
+  if ('r' in chosen) return new Color(chosen.r, chosen.g, chosen.b)
+  const { x, y, z }: Partial<Vec3> = chosen
+  return z === undefined ? new Vector2(x, y) : new Vector3(x, y, z)
+}
+
+const isComplete = (value: Value | undefined, like: Rgb | Vec2 | Vec3): value is Rgb | Vec2 | Vec3 =>
+  typeof value === 'object' && Object.keys(like).every((part) => typeof Reflect.get(value, part) === 'number')
+
+function glslType(value: Value): string {
+  if (typeof value !== 'object') return typeof value === 'boolean' ? 'bool' : 'float'
+  return `vec${Object.keys(value).length}`
+}

@@ -1,0 +1,55 @@
+// What every piece of a building's look may ask about the point that is being drawn.
+#include <city/hash>
+#include <city/air>
+
+uniform sampler2D aoTexture;
+uniform sampler2D gradientTexture;
+uniform sampler2D noiseTexture;
+uniform vec3 skyColor;
+uniform vec3 groundColor;
+
+varying vec2 vUv; // walls: bays across and storeys up; roofs: a plan, one unit for 10 m
+varying vec3 vNormal;
+varying vec3 vWorldNormal;
+varying vec3 vWorldPosition;
+varying vec3 vViewPosition;
+varying float vSurfaceUpness;
+varying float vHeight;
+varying float vRelativeHeight;
+varying float vTerrainHeight;
+varying float vBuildingSeed;
+varying float vBuildingMaterial;
+varying float vBuildingRoof;
+
+const int BRICK = 1, GLASS = 2, CONCRETE = 3, WOOD = 4, STONE = 5, PLASTER = 6, METAL = 7;
+
+int codeOf(float channel) {
+  return min(int(channel * 255.0 + 0.5), 7);
+}
+
+// Buildings that say nothing of their own get one of four facades.
+int facadeCode() {
+  int code = codeOf(vBuildingMaterial);
+  if (code > 0) return code;
+  float pick = fract(7.13 * vBuildingSeed);
+  return pick < 0.25 ? STONE : pick < 0.5 ? BRICK : pick < 0.75 ? GLASS : CONCRETE;
+}
+
+vec3 sunDirection() {
+  return normalize(vec3(lightDirX, lightDirY, lightDirZ));
+}
+
+// Darkens (below 1) or brightens by a factor, as far as the weight says.
+vec3 shade(vec3 color, float factor, float weight) {
+  return color * mix(1.0, factor, weight);
+}
+
+// 1 on a line, 0 from `outer` on.
+float lineAt(float distance, float inner, float outer) {
+  return 1.0 - smoothstep(inner, outer, distance);
+}
+
+// 1 near the point where a repeating position wraps.
+float seam(float position, float inner, float outer) {
+  return lineAt(min(position, 1.0 - position), inner, outer);
+}

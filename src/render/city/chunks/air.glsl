@@ -1,0 +1,43 @@
+// The air between a surface and the eye. Every material of the city ends with it.
+uniform vec3 fogColor;
+uniform float fogDensity;
+uniform float groundFogStrength;
+uniform float groundFogHeight;
+uniform float groundLevel;
+uniform float farFadeStart;
+uniform float farFadeEnd;
+uniform vec2 worldEdgeMin;
+uniform vec2 worldEdgeMax;
+uniform float edgeFadeWidth;
+
+// Metres ahead of the camera, very nearly.
+float viewDepth() {
+  return gl_FragCoord.z / gl_FragCoord.w;
+}
+
+vec3 throughFog(vec3 color, vec3 world, float terrainHeight) {
+  float fog = clamp(1.0 - exp(-fogDensity * viewDepth()), 0.0, 1.0);
+  if (groundFogStrength > 0.0) {
+    float height = world.y - groundLevel - terrainHeight;
+    float low = 1.0 - clamp(height / groundFogHeight, 0.0, 1.0);
+    fog = clamp(fog + low * low * groundFogStrength, 0.0, 1.0);
+  }
+  return mix(color, fogColor, fog);
+}
+
+// Equal edges switch the fade off; `smoothstep` itself does not allow them.
+vec3 farFade(vec3 color) {
+  return mix(color, fogColor, smoothstep(farFadeStart, max(farFadeEnd, farFadeStart + 1.0), viewDepth()));
+}
+
+// The city dissolves into fog just outside its bounds, and ends.
+vec3 worldEdgeFade(vec3 color, vec2 world) {
+  vec2 inside = min(world - worldEdgeMin, worldEdgeMax - world);
+  float edge = min(inside.x, inside.y);
+  if (edge < -edgeFadeWidth) discard;
+  return mix(color, fogColor, 1.0 - smoothstep(-edgeFadeWidth, 0.0, edge));
+}
+
+vec3 throughAir(vec3 color, vec3 world, float terrainHeight) {
+  return worldEdgeFade(farFade(throughFog(color, world, terrainHeight)), world.xz);
+}

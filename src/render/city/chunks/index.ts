@@ -1,0 +1,17 @@
+import { ShaderChunk } from 'three'
+import air from './air.glsl?raw'
+import foliage from './foliage.glsl?raw'
+import groundShadow from './groundShadow.glsl?raw'
+import hash from './hash.glsl?raw'
+import sway from './sway.glsl?raw'
+import terrain from './terrain.glsl?raw'
+
+/** For any shader that is drawn in the city: `#include <city/air>`. */
+Object.assign(ShaderChunk, {
+  'city/air': air,
+  'city/foliage': foliage,
+  'city/groundShadow': groundShadow,
+  'city/hash': hash,
+  'city/sway': sway,
+  'city/terrain': terrain,
+})

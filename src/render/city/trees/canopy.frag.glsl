@@ -1,0 +1,30 @@
+#include <city/air>
+
+uniform vec3 baseColor;
+uniform vec3 tipColor;
+uniform float treeVariation;
+uniform float rimStrength;
+uniform float translucency;
+uniform vec3 skyColor;
+uniform vec3 groundColor;
+
+varying vec3 vWorldPosition;
+varying vec3 vNormal;
+varying float vTerrainHeight;
+varying float vRelativeHeight;
+varying float vTreeId;
+varying float vColorSeed;
+
+void main() {
+  vec3 color = mix(baseColor, tipColor, 0.7 * vRelativeHeight + 0.3 * vColorSeed);
+  color *= mix(1.0 - treeVariation, 1.0 + treeVariation, fract(11.7 * vTreeId));
+
+  float lit = dot(vNormal, normalize(vec3(0.4, 0.8, 0.3)));
+  color *= 0.6 + 0.4 * lit;
+  color *= mix(0.9 * groundColor, skyColor, 0.5 + 0.5 * vNormal.y);
+
+  float grazing = 1.0 - max(dot(vNormal, normalize(cameraPosition - vWorldPosition)), 0.0);
+  color += skyColor * grazing * grazing * rimStrength;
+  color += tipColor * max(0.0, -lit) * translucency; // the sun shines through the leaves
+  gl_FragColor = vec4(throughAir(color, vWorldPosition, vTerrainHeight), 1.0);
+}
