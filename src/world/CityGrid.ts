@@ -9,6 +9,7 @@ import { GameConstants } from '@/core/GameConstants'
 import { tileKey } from '@/core/tileMaths'
 import { ProceduralTileBuilder } from '@/procgen/meshes/ProceduralTileBuilder'
 import { getProceduralPlan } from '@/procgen/registry'
+import { ShaderManager } from '@/render/city/ShaderManager'
 import type {
   AmbientParticlesFeature,
   BuildingShadows,
@@ -25,7 +26,6 @@ import type {
   WindsockFeature,
 } from './features'
 import type { CityGridOptions, GridSection, TreePair } from './gridSection'
-import { PlainShaders } from './plainShaders'
 import { updateCityClock } from './presentation/cityClock'
 import { raiseCity } from './presentation/swoop'
 import { FinalizeQueue, type Viewpoint } from './streaming/FinalizeQueue'
@@ -56,7 +56,7 @@ export class CityGrid {
   /** Moves up and down with the bird's dives; see `setSwoopOffset`. */
   container: Group | null = null
   _swoopOffset = 0
-  shaderManager: PlainShaders | null = null
+  shaderManager: ShaderManager | null = null
   buildingShadowMap: BuildingShadows | null = null
   trees: Trees | null = null
   readonly loader = new GLTFLoader()
@@ -110,7 +110,7 @@ export class CityGrid {
     this.#textures = createSurfaceTextures()
     const { aoTexture, gradientTexture, noiseTexture } = this.#textures
     for (const texture of Object.values(this.#textures)) this.#mine.keep(texture)
-    this.shaderManager = this.#mine.keep(new PlainShaders(this.scene, aoTexture, gradientTexture, noiseTexture))
+    this.shaderManager = this.#mine.keep(new ShaderManager(this.scene, aoTexture, gradientTexture, noiseTexture))
     this.setupCityFog()
     this.trees = this.#mine.keep(
       new Trees(

@@ -9,7 +9,7 @@ import { freeMaterial, materialsOf } from './freeTile'
 /** What a mesh of the city is. Walls, roofs, buoys and fog ask for it: `mesh.userData.cityMaterialType`. */
 export type CityMaterialType = 'building' | 'road' | 'water' | 'grass' | 'tree'
 
-type Dresser = Pick<CityGrid, 'shaderManager' | 'currentCity' | 'landmarks' | 'buildingShadowMap'>
+type Dresser = Pick<CityGrid, 'shaderManager' | 'currentCity' | 'landmarks'>
 
 /** Gives every mesh of a tile the city's own material in place of the one it came with. */
 export function dressTile(
@@ -43,7 +43,7 @@ export function dressTile(
     if (!mesh.geometry.hasAttribute('uv')) generateSimpleUVs(mesh.geometry)
     mesh.userData.cityMaterialType = kind
     mesh.userData.isBuildingMesh = kind === 'building'
-    if (kind === 'building' && city.buildingShadowMap?.enabled) mesh.layers.enable(SHADOW_LAYER)
+    if (kind === 'building') mesh.layers.enable(SHADOW_LAYER)
     mesh.material = material
     for (const old of before) if (old !== material) replaced.add(old)
   })
