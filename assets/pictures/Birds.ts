@@ -23,9 +23,9 @@ export class Birds {
   readonly corners: number[] = []
   /** One for every corner. */
   readonly normals: number[] = []
-  /** Where on the bird a corner lies: its place on the bird at rest. */
-  readonly places: number[] = []
   readonly #body = pigeon()
+  /** Where on the bird at rest the corners of its triangles lie. All birds have the same triangles in the same order. */
+  readonly places = this.#body.triangles.flatMap((vertex) => this.#body.vertices[vertex].at.toArray())
   readonly #poses = new Map<number, Surface>()
 
   add({ at, turn, climb, bank, size, moment, turns }: Perch): void {
@@ -35,16 +35,19 @@ export class Birds {
     const rad = Math.PI / 180
     const direction = new Quaternion().setFromEuler(new Euler(-climb * rad, turn * rad, bank * rad, 'YXZ'))
     const place = new Matrix4().compose(at, direction, new Vector3(size, size, size))
-    const positions = new Float32Array(
-      pose.vertices.flatMap((vertex) => vertex.at.clone().applyMatrix4(place).toArray()),
-    )
+    const positions = new Float32Array(pose.vertices.length * 3)
+    const spot = new Vector3()
+    for (const [i, vertex] of pose.vertices.entries())
+      spot
+        .copy(vertex.at)
+        .applyMatrix4(place)
+        .toArray(positions, 3 * i)
     const normals = vertexNormals(positions, pose.triangles)
     for (const vertex of pose.triangles) {
       for (let i = 0; i < 3; i++) {
         this.corners.push(positions[vertex * 3 + i])
         this.normals.push(normals[vertex * 3 + i])
       }
-      this.places.push(...this.#body.vertices[vertex].at.toArray())
     }
   }
 }

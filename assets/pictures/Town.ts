@@ -15,6 +15,7 @@ export class Town {
   constructor(readonly river: (z: number) => number) {
     this.#blocks()
     this.#banks()
+    this.#landmarks()
   }
 
   /** Metres from the river's middle line, sideways. */
@@ -88,25 +89,63 @@ export class Town {
     this.lots.push(lot, lot)
   }
 
-  tree(x: number, z: number, size: number): void {
-    const lot = hash(x * 7, z * 7)
-    const ring = (y: number, radius: number, turn: number) =>
-      Array.from({ length: 6 }, (_, i) => {
-        const angle = ((i + turn) * Math.PI) / 3
-        const wide = radius * size * (0.85 + 0.3 * hash(i + x, y + z))
-        return [x + wide * Math.cos(angle), y * size, z + wide * Math.sin(angle)]
-      })
-    const rings = [ring(0.25, 0.35, 0), ring(0.7, 0.62, 0.5), ring(1.2, 0.55, 0), ring(1.55, 0.2, 0.5)]
-    for (let level = 0; level < 3; level++)
-      for (let i = 0; i < 6; i++)
+  /** A roof whose ridge runs from side to side, so that neighbours make one long roof. */
+  gable(x: number, z: number, width: number, depth: number, from: number, to: number, lot: number) {
+    const [w, d] = [width / 2, depth / 2]
+    const left = [x - w, to, z]
+    const right = [x + w, to, z]
+    this.quad([x - w, from, z - d], [x + w, from, z - d], right, left, matter.roof, lot)
+    this.quad([x + w, from, z + d], [x - w, from, z + d], left, right, matter.roof, lot)
+    this.quad([x - w, from, z + d], [x - w, from, z - d], left, left, matter.wall, lot)
+    this.quad([x + w, from, z - d], [x + w, from, z + d], right, right, matter.wall, lot)
+  }
+
+  /** A round thing, turned on a lathe: radius and height from the ground up. */
+  turned(
+    x: number,
+    z: number,
+    profile: readonly (readonly [radius: number, y: number])[],
+    of: Matter,
+    lot: number,
+    sides = 16,
+  ) {
+    const point = ([radius, y]: readonly [number, number], side: number) => {
+      const angle = (2 * Math.PI * side) / sides
+      return [x + radius * Math.cos(angle), y, z + radius * Math.sin(angle)]
+    }
+    for (let i = 1; i < profile.length; i++)
+      for (let side = 0; side < sides; side++)
         this.quad(
-          rings[level][i],
-          rings[level][(i + 1) % 6],
-          rings[level + 1][(i + 1) % 6],
-          rings[level + 1][i],
-          matter.tree,
+          point(profile[i - 1], side),
+          point(profile[i - 1], side + 1),
+          point(profile[i], side + 1),
+          point(profile[i], side),
+          of,
           lot,
         )
+  }
+
+  tree(x: number, z: number, size: number): void {
+    const lot = hash(x * 7, z * 7)
+    const sides = z < 700 ? 9 : 6
+    const ring = (y: number, radius: number, turn: number) =>
+      Array.from({ length: sides }, (_, i) => {
+        const angle = ((i + turn) * 2 * Math.PI) / sides
+        const wide = radius * size * (0.85 + 0.3 * hash(i + x, y * 9 + z))
+        return [x + wide * Math.cos(angle), (y + 0.25 * hash(z + i, y + x)) * size, z + wide * Math.sin(angle)]
+      })
+    const rings = [
+      ring(0.2, 0.3, 0),
+      ring(0.5, 0.58, 0.5),
+      ring(0.85, 0.62, 0),
+      ring(1.2, 0.45, 0.5),
+      ring(1.45, 0.12, 0),
+    ]
+    for (let level = 1; level < rings.length; level++)
+      for (let i = 0; i < sides; i++) {
+        const next = (i + 1) % sides
+        this.quad(rings[level - 1][i], rings[level - 1][next], rings[level][next], rings[level][i], matter.tree, lot)
+      }
   }
 
   #blocks(): void {
@@ -121,15 +160,15 @@ export class Town {
         // Streets bend with the ground, so no two are quite parallel.
         const x = column * width + shift + 70 * Math.sin(z / 620) + 25 * Math.sin(column * 1.7)
         const middle = z + 22 * Math.sin(x / 330)
-        const free = this.fromRiver(x, middle) - this.riverWidth(middle) - 26
-        if (free < width * 0.42) {
-          if (free > 4) this.#grove(x, middle, 16, free)
-          continue
-        }
+        const free = this.fromRiver(x, middle) - this.riverWidth(middle) - 30
+        if (free < 0) continue
+        // Beside the river a block is as wide as there is room.
+        const cut = Math.max(0, (width / 2 - free) / 2)
+        const away = x < this.river(middle) ? -cut : cut
         const green = clouds(x / 420 + 9, middle / 420, 2)
-        if (green > 0.72) this.#grove(x, middle, width * 0.5, width)
-        else if (near) this.#terraces(x, middle, width - 14, depth - 13)
-        else this.#mass(x, middle, width - 14, depth - 13)
+        if (width / 2 + free < 30 || green > 0.74) this.#grove(x + away, middle, width * 0.45 - cut, width)
+        else if (near) this.#terraces(x + away, middle, width - 13 - 2 * cut, depth - 12)
+        else this.#mass(x + away, middle, width - 14 - 2 * cut, depth - 13)
       }
       z += depth
     }
@@ -141,36 +180,40 @@ export class Town {
       this.tree(x + reach * (2 * hash(i, x) - 1), z + 24 * (2 * hash(i, z + 1) - 1), 7 + 5 * hash(i, x + z))
   }
 
-  /** Two rows of houses, back to back, each house with its own roof and chimneys. */
+  /** Houses around a yard, wall to wall, each with its own height, roof and chimneys. */
   #terraces(x: number, z: number, width: number, depth: number): void {
-    const style = hash(x, z)
+    const storeys = 4 + Math.floor(3 * hash(x, z))
+    const deep = 13
     for (const row of [-1, 1]) {
       let at = -width / 2
-      while (at < width / 2 - 6) {
+      while (at < width / 2 - 5) {
         const lot = hash(Math.round(at * 10 + x), Math.round(z) + row)
-        const front = Math.min(width / 2 - at, 9 + 7 * lot)
-        const deep = 13 + 3 * style
-        const eaves = 11 + 4 * Math.floor(3 * hash(Math.round(x + at), row + 9)) * (style > 0.3 ? 1 : 0.4)
+        const front = width / 2 - at < 20 ? width / 2 - at : 8 + 9 * lot
+        const eaves = 3.4 * (storeys + Math.round(1.6 * (hash(Math.round(x + at), row + 9) - 0.5)))
         const hx = x + at + front / 2
         const hz = z + (row * (depth - deep)) / 2
         this.box(hx, hz, front, deep, 0, eaves, matter.wall, lot)
-        this.hip(
-          hx,
-          hz,
-          front + 0.6,
-          deep + 0.8,
-          eaves,
-          eaves + 4 + 1.5 * style,
-          matter.roof,
-          lot,
-          front > deep ? 0.9 : 0.86,
-        )
-        this.box(hx - front / 2 + 0.9, hz + 1, 1.4, 2.6, eaves + 1, eaves + 7.2, matter.stone, lot)
+        const ridge = eaves + 3.6 + 1.6 * lot
+        this.gable(hx, hz, front, deep + 1, eaves, ridge, lot)
+        this.box(hx - front / 2 + 0.7, hz - 1.5, 1.2, 3.4, eaves + 1, ridge + 2.2, matter.stone, lot)
+        if (z < 700)
+          for (let dormer = 2.6; dormer < front - 1.6; dormer += 3.4)
+            this.#dormer(hx - front / 2 + dormer, hz, deep, eaves, lot)
         at += front
       }
     }
-    if (hash(x, z + 5) > 0.93) this.#church(x, z, 0.8 + 0.5 * hash(z, x))
-    this.lamps.push([x - width / 2 - 6, 6, z - depth / 2 - 5, 1], [x, 6, z - depth / 2 - 6, 0.8])
+    for (const side of [-1, 1]) {
+      const lot = hash(x + side, z)
+      const sx = x + (side * (width - 11)) / 2
+      this.box(sx, z, 11, depth - 2 * deep, 0, 3.4 * storeys - 2, matter.wall, lot)
+      this.hip(sx, z, 11.6, depth - 2 * deep + 4, 3.4 * storeys - 2, 3.4 * storeys + 2, matter.roof, lot, 1)
+    }
+    if (hash(x, z + 5) > 0.95) this.#church(x, z, 0.9 + 0.4 * hash(z, x))
+    for (let at = -width / 2; at < width / 2; at += 28) this.lamps.push([x + at, 6, z - depth / 2 - 5, 0.8])
+  }
+
+  #dormer(x: number, z: number, deep: number, eaves: number, lot: number): void {
+    this.box(x, z - deep / 2 + 2.4, 1.7, 3, eaves + 0.4, eaves + 2.7, matter.wall, lot)
   }
 
   #mass(x: number, z: number, width: number, depth: number): void {
@@ -195,13 +238,69 @@ export class Town {
       this.box(x + (part * width) / 4, z, width / 2 - 1, depth, 0, eaves, matter.wall, own)
       this.hip(x + (part * width) / 4, z, width / 2, depth, eaves, eaves + 6, matter.roof, own, 0.7)
     }
-    if (hash(x, z + 5) > 0.965) this.#church(x, z, 1.2 + 0.6 * lot)
+    if (hash(x, z + 5) > 0.985) this.#church(x, z, 1.2 + 0.6 * lot)
     if (lot > 0.55) this.lamps.push([x - width / 2 - 6, 8, z - depth / 2 - 5, 1])
   }
 
   #church(x: number, z: number, size: number): void {
-    this.box(x, z, 9 * size, 9 * size, 0, 34 * size, matter.stone, 0.4)
-    this.hip(x, z, 9 * size, 9 * size, 34 * size, 66 * size, matter.roof, 0.9)
+    const side = 8 * size
+    this.box(x, z, side, side, 0, 36 * size, matter.stone, 0.4)
+    this.hip(x, z, side * 0.8, side * 0.8, 36 * size, 60 * size, matter.roof, 0.9)
+    this.box(x, z + 16 * size, 15 * size, 28 * size, 0, 15 * size, matter.stone, 0.5)
+    this.hip(x, z + 16 * size, 16 * size, 29 * size, 15 * size, 24 * size, matter.roof, 0.2, 1)
+  }
+
+  /** The dome that everybody knows, and the clock by the water. */
+  #landmarks(): void {
+    const [dx, dz] = [this.river(1500) - 560, 1500]
+    this.box(dx, dz, 62, 110, 0, 30, matter.stone, 0.6)
+    this.hip(dx, dz, 62, 110, 30, 40, matter.roof, 0.3, 1)
+    this.turned(
+      dx,
+      dz,
+      [
+        [21, 28],
+        [21, 58],
+        [24, 58],
+        [24, 61],
+        [20, 63],
+        [19, 73],
+        [15.5, 82],
+        [9, 89],
+        [4, 91.5],
+        [3.4, 100],
+        [0.4, 108],
+      ],
+      matter.stone,
+      0.8,
+      24,
+    )
+    for (const side of [-1, 1]) {
+      this.box(dx + side * 22, dz - 52, 11, 11, 0, 48, matter.stone, 0.6)
+      this.turned(
+        dx + side * 22,
+        dz - 52,
+        [
+          [5, 48],
+          [5, 56],
+          [3, 61],
+          [0.3, 68],
+        ],
+        matter.stone,
+        0.7,
+        10,
+      )
+    }
+    const cz = 880
+    const cx = this.river(cz) + this.riverWidth(cz) + 52
+    this.box(cx, cz, 12, 12, 0, 62, matter.stone, 0.7)
+    this.box(cx, cz, 14, 14, 62, 76, matter.stone, 0.9)
+    this.hip(cx, cz, 13, 13, 76, 84, matter.roof, 0.3)
+    this.box(cx, cz, 6.5, 6.5, 79, 87, matter.stone, 0.7)
+    this.hip(cx, cz, 7.5, 7.5, 87, 101, matter.roof, 0.3)
+    this.lamps.push([cx, 69, cz - 8, 3.2])
+    this.box(cx + 60, cz + 34, 110, 34, 0, 24, matter.wall, 0.9)
+    this.hip(cx + 60, cz + 34, 111, 35, 24, 33, matter.roof, 0.3, 0.9)
   }
 
   /** Embankments with trees and lamps, and the bridges that join them. */

@@ -16,12 +16,15 @@ const high = light('#a9a6c8')
 const low = light('#e9b9b0')
 const horizon = light('#f7cfa6')
 const glow = light('#ffb56b')
+const dusk = light('#6f6d9c')
 const cloudShade = light('#8d86ad')
 const cloudLight = light('#ffd9bd')
 
 /** The morning's air: the sky behind everything, and the haze before it. */
 export class Air {
   readonly #sun: readonly [number, number, number]
+  /** Far haze has the colour of the sky just above it, all the way round. */
+  readonly #haze = new Float32Array(3 * (2 * hazeSteps + 1))
 
   /** Where the sun stands, in degrees: to the right and above the horizon. */
   constructor(turn: number, above: number) {
@@ -31,6 +34,12 @@ export class Air {
       Math.sin(above * rad),
       Math.cos(turn * rad) * Math.cos(above * rad),
     ]
+    const shade: Colour = [0, 0, 0]
+    for (let number = 0; number <= 2 * hazeSteps; number++) {
+      const angle = (number / hazeSteps - 1) * Math.PI
+      this.#clear(shade, Math.sin(angle), 0.015, Math.cos(angle))
+      this.#haze.set(shade, 3 * number)
+    }
   }
 
   /** How near to the sun a direction is, 1 in its middle. */
@@ -58,9 +67,9 @@ export class Air {
   #clear(out: Colour, x: number, y: number, z: number): void {
     const up = Math.max(0, y)
     const near = this.towardsSun(x, y, z)
-    const wide = near ** 6
-    const tight = near ** 60
-    const disc = near ** 2600
+    const wide = near * near * near * near * near
+    const tight = squared(near, 6)
+    const disc = squared(tight, 5)
     const warm = step(0.2, 1, near)
     for (let i = 0; i < 3; i++) {
       const base = mix(
@@ -77,10 +86,19 @@ export class Air {
     const thin = 95 // metres in which the haze loses two thirds
     const fall = (from - to) / thin
     const mean = Math.abs(fall) < 1e-3 ? Math.exp(-to / thin) : (Math.exp(-to / thin) - Math.exp(-from / thin)) / fall
-    const clear = Math.exp(-distance * (0.00011 + 0.00095 * mean))
-    this.#clear(haze, x, 0.015, z)
-    for (let i = 0; i < 3; i++) out[i] = mix(haze[i], out[i], clear)
+    const clear = Math.exp(-distance * (0.0001 + 0.0008 * mean))
+    // Near haze lies in the shadow of the night; far haze is full of morning.
+    const lit = step(200, 3600, distance)
+    const shade = 3 * Math.round((Math.atan2(x, z) / Math.PI + 1) * hazeSteps)
+    for (let i = 0; i < 3; i++) out[i] = mix(mix(dusk[i], this.#haze[shade + i], lit), out[i], clear)
   }
 }
 
-const haze: Colour = [0, 0, 0]
+/** Half a turn has so many shades of haze. */
+const hazeSteps = 720
+
+/** Squared again and again: the power 2 to the `times`, without the price of a power. */
+function squared(value: number, times: number): number {
+  for (let i = 0; i < times; i++) value *= value
+  return value
+}

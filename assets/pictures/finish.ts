@@ -1,3 +1,5 @@
+import { hash } from './noise'
+
 /** Light as it fell on the canvas: three numbers a pixel, any height. */
 export interface Exposure {
   width: number
@@ -58,14 +60,22 @@ function blur(
   return output
 }
 
-/** Light to screen values, softly bounded; four bytes a pixel. */
+/** Screen values for light from 0 to 4; only what is bright is pressed together. */
+const film = Uint8Array.from({ length: 4096 }, (_, i) => {
+  const light = i / 1024
+  const pressed = light < 0.6 ? light : 0.6 + 0.4 * (1 - Math.exp(-(light - 0.6) / 0.4))
+  return Math.round(255 * (pressed <= 0.0031308 ? 12.92 * pressed : 1.055 * pressed ** (1 / 2.4) - 0.055))
+})
+
+/** Four bytes a pixel. A grain finer than a shade keeps wide skies free of steps. */
 export function develop({ width, height, light }: Exposure): Uint8ClampedArray {
   const bytes = new Uint8ClampedArray(width * height * 4)
   for (let pixel = 0; pixel < width * height; pixel++) {
+    const grain = hash(pixel, width) - 0.5
     for (let i = 0; i < 3; i++) {
-      const value = light[pixel * 3 + i]
-      const film = value < 0.6 ? value : 0.6 + 0.4 * (1 - Math.exp(-(value - 0.6) / 0.4)) // only the lights are pressed
-      bytes[pixel * 4 + i] = 255 * (film <= 0.0031308 ? 12.92 * film : 1.055 * film ** (1 / 2.4) - 0.055) + 0.5
+      const place = light[pixel * 3 + i] * 1024
+      const dark = Math.max(0, Math.min(4094, Math.floor(place)))
+      bytes[pixel * 4 + i] = film[dark] + (place - dark) * (film[dark + 1] - film[dark]) + grain
     }
     bytes[pixel * 4 + 3] = 255
   }

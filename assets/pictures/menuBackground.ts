@@ -3,7 +3,7 @@ import { Vector3 } from 'three'
 import { Air } from './air'
 import { Birds } from './Birds'
 import { bloom, develop } from './finish'
-import { hash } from './noise'
+import { hash, mix } from './noise'
 import { paint } from './painting'
 import { Town } from './Town'
 import { type Lens, View } from './View'
@@ -16,6 +16,8 @@ interface Composition {
   sun: [turn: number, above: number]
   /** The hero, in the picture: across and down from the middle, in heights of the picture. */
   hero: { across: number; down: number; away: number; turn: number; climb: number; bank: number }
+  /** The way of the flock, the same measures, from the nearest bird to the last. */
+  flight: readonly (readonly [across: number, down: number, away: number])[]
 }
 
 const river = (z: number) => 130 + 0.13 * z + 210 * Math.sin(z / 760 - 0.5) * Math.min(1, 0.35 + z / 1800)
@@ -26,20 +28,33 @@ export const compositions = {
     height: 1080,
     lens: { eye: new Vector3(0, 150, 0), turn: 4, dip: 7, height: 48 },
     sun: [17, 4.5],
-    hero: { across: -0.32, down: -0.02, away: 62, turn: 14, climb: 4, bank: -16 },
+    hero: { across: -0.34, down: -0.04, away: 45, turn: 50, climb: 6, bank: -30 },
+    flight: [
+      [0.1, -0.02, 230],
+      [0.28, -0.17, 380],
+      [0.5, -0.3, 620],
+      [0.78, -0.31, 950],
+    ],
   },
   upright: {
     width: 1080,
     height: 1920,
     lens: { eye: new Vector3(0, 165, 0), turn: 9, dip: 4, height: 66 },
     sun: [14, 5],
-    hero: { across: -0.02, down: -0.03, away: 88, turn: 10, climb: 4, bank: -16 },
+    hero: { across: -0.06, down: -0.04, away: 62, turn: 50, climb: 6, bank: -30 },
+    flight: [
+      [0.15, 0, 270],
+      [0.2, -0.09, 430],
+      [0.1, -0.15, 800],
+      [-0.06, -0.14, 1200],
+    ],
   },
 } satisfies Record<string, Composition>
 
 /** Dawn over the river, seen by a pigeon that follows another. */
-export async function menuBackground(name: keyof typeof compositions): Promise<Uint8Array> {
-  const { width, height, lens, sun, hero }: Composition = compositions[name]
+export async function menuBackground(name: keyof typeof compositions, scale = 1): Promise<Uint8Array> {
+  const { lens, sun, hero, flight, ...size }: Composition = compositions[name]
+  const [width, height] = [size.width * scale, size.height * scale]
   const view = new View(2 * width, 2 * height, lens)
   const town = new Town(river)
   const birds = new Birds()
@@ -50,16 +65,14 @@ export async function menuBackground(name: keyof typeof compositions): Promise<U
     return spot.addScaledVector(view.right, across * unit).addScaledVector(view.up, -down * unit)
   }
   birds.add({ ...hero, at: place(hero.across, hero.down, hero.away), size: 1, moment: 0.39 })
-  for (let i = 0; i < 26; i++) {
-    const along = i / 26
-    const away = 260 + 900 * along + 120 * hash(i, 1)
+  for (const { across, down, away, seed } of flockAlong(flight, hero, (16 * view.focus) / view.height / hero.away)) {
     birds.add({
-      at: place(0.02 + 0.55 * along + 0.1 * hash(i, 2), -0.1 - 0.22 * Math.sin(along * 2.6) + 0.08 * hash(i, 3), away),
-      turn: 20 + 30 * hash(i, 4),
-      climb: 6 * hash(i, 5),
-      bank: -25 * hash(i, 6),
+      at: place(across, down, away),
+      turn: 20 + 35 * hash(seed, 4),
+      climb: 8 * hash(seed, 5),
+      bank: -30 * hash(seed, 6),
       size: 1,
-      moment: Math.floor(8 * hash(i, 7)) / 8,
+      moment: Math.floor(8 * hash(seed, 7)) / 8,
     })
   }
 
@@ -70,4 +83,24 @@ export async function menuBackground(name: keyof typeof compositions): Promise<U
   const canvas = createCanvas(width, height)
   canvas.getContext('2d').putImageData(new ImageData(develop(exposure), width, height), 0, 0)
   return canvas.encode('jpeg', 88)
+}
+
+/** Birds strewn along a way, none hiding another, and none nearer to the hero than `clear`. */
+function flockAlong(way: Composition['flight'], hero: Composition['hero'], clear: number) {
+  const birds: { across: number; down: number; away: number; seed: number }[] = []
+  for (let seed = 0; seed < 200 && birds.length < 30; seed++) {
+    const along = hash(seed, 11) ** 0.8 * (way.length - 1)
+    const leg = Math.min(way.length - 2, Math.floor(along))
+    const [across, down, away] = way[leg].map((from, i) => mix(from, way[leg + 1][i], along - leg))
+    const spot = {
+      across: across + 0.09 * (hash(seed, 12) - 0.5),
+      down: down + 0.11 * (hash(seed, 13) - 0.5),
+      away,
+      seed,
+    }
+    const room = 24 / away
+    if (Math.hypot(hero.across - spot.across, hero.down - spot.down) < clear) continue
+    if (birds.every((other) => Math.hypot(other.across - spot.across, other.down - spot.down) > room)) birds.push(spot)
+  }
+  return birds
 }

@@ -15,7 +15,7 @@ interface Scene {
 
 const brick = [light('#6d5a5f'), light('#7a6a6c'), light('#8c8287'), light('#5c5464'), light('#96897f')]
 const slate = [light('#4a4f66'), light('#5b5a70'), light('#6f5a60'), light('#414a62')]
-const leaves = light('#3d4a4c')
+const leaves = light('#5f6f62')
 const stone = light('#7f7885')
 const asphalt = light('#3a3c4e')
 const skylight = light('#b9b6d6')
@@ -56,15 +56,18 @@ export function paint({ view, air, town, birds }: Scene): Exposure {
   const ground = (x: number, z: number, dx: number, dy: number, dz: number, distance: number) => {
     const bank = town.fromRiver(x, z) - town.riverWidth(z)
     if (bank < 0) return water(x, z, dx, dy, dz, distance, bank)
-    const dim = 0.32 + 0.2 * hills(x / 30, z / 30)
-    for (let i = 0; i < 3; i++) colour[i] = asphalt[i] * skylight[i] * dim
+    const dim = 0.35 + 0.25 * hills(x / 30, z / 30)
+    // A pool of light under every lamp, along the water and in the streets.
+    const along = bank < 22 ? Math.hypot(bank - 9, ((z + 1000) % 33) - 16.5) : lampless(x, z)
+    const pool = 0.5 * Math.exp(-((along / 5.5) ** 2))
+    for (let i = 0; i < 3; i++) colour[i] = asphalt[i] * skylight[i] * dim + pool * lampLight[i] * 0.4
   }
 
   const water = (x: number, z: number, dx: number, dy: number, dz: number, distance: number, bank: number) => {
     // Waves flatten with distance; what is left of them draws the reflections long.
     const calm = 1 / (1 + distance / 900)
-    const tilt = 0.11 * calm * (clouds(x / 9, z / 5, 3) - 0.5)
-    const sway = 0.05 * calm * (clouds(x / 6 + 40, z / 14, 3) - 0.5)
+    const tilt = 0.1 * calm * (clouds(x / 7, z / 2.6, 4) - 0.5)
+    const sway = 0.05 * calm * (clouds(x / 3 + 40, z / 4, 3) - 0.5)
     let [mx, my, mz] = [dx - 2 * dy * sway, -dy + 2 * tilt, dz - 2 * dy * tilt]
     const length = Math.hypot(mx, my, mz)
     my = Math.max(0.01, my / length)
@@ -90,6 +93,7 @@ export function paint({ view, air, town, birds }: Scene): Exposure {
     const of = town.matters[face]
     let [nx, ny, nz] = [normals[face * 3], normals[face * 3 + 1], normals[face * 3 + 2]]
     if (nx * dx + ny * dy + nz * dz > 0) [nx, ny, nz] = [-nx, -ny, -nz]
+    if (of === matter.tree) [nx, ny, nz] = [0, 1.7 * step(1, 13, y) - 0.7, 0] // a crown has no facets
     const open = of === matter.roof ? 1 : 0.35 + 0.65 * step(0, 26, y) // little sky looks into a street
     const sky = open * (0.55 + 0.45 * ny)
     const sun = Math.max(0, air.towardsSun(nx, ny, nz)) * step(6, 30, y)
@@ -101,7 +105,8 @@ export function paint({ view, air, town, birds }: Scene): Exposure {
           : of === matter.wall
             ? brick[Math.floor(lot * 5)]
             : stone
-    const own = 0.85 + 0.3 * ((lot * 37) % 1)
+    const leafy = of === matter.tree ? 0.45 + 1.1 * clouds(x / 1.5 + y, z / 1.5 - y, 3) : 1
+    const own = leafy * (0.85 + 0.3 * ((lot * 37) % 1))
     for (let i = 0; i < 3; i++) colour[i] = base[i] * own * (0.95 * sky * skylight[i] + 1.1 * sun * sunlight[i])
     if (of === matter.roof || of === matter.tower) {
       // Slates are smooth: looked at flatly, they take the colour of the sky behind them.
@@ -140,24 +145,29 @@ export function paint({ view, air, town, birds }: Scene): Exposure {
 
   const feather = (face: number, x: number, y: number, z: number, dx: number, dy: number, dz: number) => {
     const [a, b, c] = shares(birds.corners, face * 9, x, y, z)
-    const at = (list: number[], i: number) =>
-      a * list[face * 9 + i] + b * list[face * 9 + 3 + i] + c * list[face * 9 + 6 + i]
-    let [nx, ny, nz] = [at(birds.normals, 0), at(birds.normals, 1), at(birds.normals, 2)]
+    const at = (list: number[], from: number) => a * list[from] + b * list[from + 3] + c * list[from + 6]
+    const from = face * 9
+    let [nx, ny, nz] = [at(birds.normals, from), at(birds.normals, from + 1), at(birds.normals, from + 2)]
     const length = Math.hypot(nx, ny, nz)
     const side = nx * dx + ny * dy + nz * dz > 0 ? -1 : 1
     nx *= side / length
     ny *= side / length
     nz *= side / length
     const facing = -(nx * dx + ny * dy + nz * dz)
-    const [wide, tall, long] = [Math.abs(at(birds.places, 0)), at(birds.places, 1), at(birds.places, 2)]
+    const place = from % birds.places.length
+    const [wide, tall, long] = [
+      Math.abs(at(birds.places, place)),
+      at(birds.places, place + 1),
+      at(birds.places, place + 2),
+    ]
     plumage(colour, wide, tall, long, facing)
     const rim = (1 - facing) ** 3
     const sun = Math.max(0, air.towardsSun(nx, ny, nz))
     const sky = 0.5 + 0.5 * ny
     for (let i = 0; i < 3; i++) {
       colour[i] =
-        colour[i] * (0.25 + 0.9 * sky * skylight[i] + 1.6 * sun * sunlight[i]) +
-        rim * (0.1 * skylight[i] + 0.5 * sunlight[i] * (0.2 + sun))
+        colour[i] * (0.25 + 0.9 * sky * skylight[i] + 1.1 * sun * sunlight[i]) +
+        rim * (0.1 * skylight[i] + 1.3 * sunlight[i] * (0.08 + sun))
     }
   }
 
@@ -182,28 +192,47 @@ export function paint({ view, air, town, birds }: Scene): Exposure {
 }
 
 const plumes = {
-  back: light('#2a3350'),
-  wing: light('#3a4566'),
-  bar: light('#10131f'),
-  neckA: light('#2f6a5a'),
-  neckB: light('#6a3a78'),
-  rump: light('#8d97b5'),
+  back: light('#36415f'),
+  wing: light('#46527a'),
+  dark: light('#12151f'),
+  pale: light('#98a3bf'),
+  green: light('#2c7a62'),
+  violet: light('#7c3f86'),
+  eye: light('#f08030'),
+  cere: light('#d8d4dc'),
 }
 
-/** A rock pigeon's coat on a bird at rest: two bars on the wing, dark tips, a pale rump, a neck that changes its colour. */
-function plumage(out: Colour, wide: number, _tall: number, long: number, facing: number): void {
-  const neck = step(1.8, 2.6, long) * step(2.4, 1.6, wide)
-  const wing = step(1.6, 2.6, wide)
-  const tip = step(10, 13.5, wide)
-  const rump = step(-3.4, -4.2, long) * step(-6.6, -5.6, long) * step(2.4, 1.4, wide)
-  const tailEnd = step(-10.4, -10.9, long)
-  const turn = 0.5 + 0.5 * Math.sin(facing * 9 + long * 1.4)
+/**
+ * A rock pigeon's coat, by the place on a bird at rest: two bars on the wing, dark tips, a pale rump, a neck that
+ * changes its colour with the eye's place.
+ */
+function plumage(out: Colour, wide: number, tall: number, long: number, facing: number): void {
+  const body = step(2.6, 1.8, wide)
+  const neck = body * step(1.1, 1.9, long) * step(3.7, 3, long)
+  const rump = body * step(-3.3, -3.8, long) * step(-6.4, -5.8, long)
+  const behind = long + 0.045 * wide * wide // the bars follow the hind edge of the wing
+  const bars =
+    step(2.2, 3.4, wide) * step(8.4, 7, wide) * Math.max(band(behind, -0.9, 0.3), 0.8 * band(behind, 0.5, 0.2))
+  const dark = Math.max(0.8 * step(9.5, 13.5, wide), step(-10.3, -10.8, long), 0.85 * bars)
+  const turn = 0.5 + 0.5 * Math.sin(facing * 7 + long * 1.9)
   for (let i = 0; i < 3; i++) {
-    let value = mix(plumes.back[i], plumes.wing[i], wing)
-    value = mix(value, plumes.rump[i], rump * 0.8)
-    value = mix(value, plumes.bar[i], Math.max(tip * 0.8, tailEnd))
-    out[i] = mix(value, mix(plumes.neckA[i], plumes.neckB[i], turn), neck * 0.85)
+    const coat = mix(plumes.back[i], plumes.wing[i], 1 - body)
+    const patterned = mix(mix(coat, plumes.pale[i], 0.85 * rump), plumes.dark[i], dark)
+    out[i] = mix(patterned, mix(plumes.green[i], plumes.violet[i], turn), 0.9 * neck)
   }
+  const face = long > 4.72 && wide < 1 ? (long < 5.05 && tall > 3.1 ? plumes.cere : plumes.dark) : undefined
+  const fromEye = Math.hypot(tall - 3.38, long - 4.14)
+  const eye = wide > 0.8 && wide < 1.2 && fromEye < 0.2 ? (fromEye < 0.09 ? plumes.dark : plumes.eye) : undefined
+  const mark = eye ?? face
+  if (mark) for (let i = 0; i < 3; i++) out[i] = mark[i]
+}
+
+const band = (value: number, middle: number, half: number) => step(half * 1.5, half * 0.8, Math.abs(value - middle))
+
+/** How far the next street lamp is, roughly. */
+function lampless(x: number, z: number): number {
+  const [column, row] = [Math.floor(x / 27), Math.floor(z / 27)]
+  return Math.hypot(x - 27 * (column + 0.4 + 0.2 * hash(column, row)), z - 27 * (row + 0.4 + 0.2 * hash(row, column)))
 }
 
 /** Lamps: each a point of light, if nothing stands before it. */
