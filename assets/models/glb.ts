@@ -16,7 +16,7 @@ export interface Clip {
 export async function toGlb(name: string, surface: Surface, clip?: Clip): Promise<Uint8Array> {
   const document = new Document()
   const buffer = document.createBuffer()
-  const accessor = (type: 'SCALAR' | 'VEC3' | 'VEC4' | 'MAT4', array: Float32Array | Uint16Array | Uint32Array) =>
+  const accessor = (type: 'SCALAR' | 'VEC3' | 'VEC4' | 'MAT4', array: Float32Array | Uint16Array | Uint8Array) =>
     document.createAccessor().setType(type).setArray(array).setBuffer(buffer)
 
   const positions = new Float32Array(surface.vertices.flatMap(({ at }) => at.toArray()))
@@ -44,7 +44,8 @@ export async function toGlb(name: string, surface: Surface, clip?: Clip): Promis
       else nodes.get(bone.parent)?.addChild(node)
     }
     const { joints, weights } = influences(surface)
-    primitive.setAttribute('JOINTS_0', accessor('VEC4', joints)).setAttribute('WEIGHTS_0', accessor('VEC4', weights))
+    primitive.setAttribute('JOINTS_0', accessor('VEC4', joints))
+    primitive.setAttribute('WEIGHTS_0', accessor('VEC4', weights).setNormalized(true))
     const skin = document.createSkin('Skeleton').setInverseBindMatrices(accessor('MAT4', inverseBindMatrices()))
     for (const node of nodes.values()) skin.addJoint(node)
     mesh.setSkin(skin)
@@ -62,20 +63,22 @@ function inverseBindMatrices(): Float32Array {
   )
 }
 
-/** The four strongest bones of every vertex. */
-function influences({ vertices }: Surface): { joints: Uint16Array; weights: Float32Array } {
+/** The four strongest bones of every vertex, their shares as parts of 65535. */
+function influences({ vertices }: Surface): { joints: Uint8Array; weights: Uint16Array } {
   const index = new Map(skeleton.map(({ name }, i) => [name, i]))
-  const joints = new Uint16Array(vertices.length * 4)
-  const weights = new Float32Array(vertices.length * 4)
+  const joints = new Uint8Array(vertices.length * 4)
+  const weights = new Uint16Array(vertices.length * 4)
   for (const [i, { bones }] of vertices.entries()) {
     const strongest = Object.entries(bones)
-      .filter(([, share]) => share > 0.001)
       .sort(([, a], [, b]) => b - a)
       .slice(0, 4)
     const sum = strongest.reduce((total, [, share]) => total + share, 0)
+    let left = 65535
     for (const [k, [bone, share]] of strongest.entries()) {
-      joints[i * 4 + k] = index.get(bone) as number
-      weights[i * 4 + k] = share / sum
+      const weight = k === strongest.length - 1 ? left : Math.round((65535 * share) / sum)
+      left -= weight
+      joints[i * 4 + k] = weight === 0 ? 0 : (index.get(bone) as number)
+      weights[i * 4 + k] = weight
     }
   }
   return { joints, weights }
