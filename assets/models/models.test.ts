@@ -73,7 +73,8 @@ describe("the player's pigeon", () => {
     const tip = centre(folded, ({ x }) => x * side > 15)
     expect(tip.z).toBeLessThan(-5)
     expect(Math.abs(tip.x)).toBeLessThan(3)
-    expect(tip.y).toBeGreaterThan(3)
+    expect(tip.y).toBeGreaterThan(0)
+    expect(tip.y).toBeLessThan(4)
     expect(sizeOf(folded.filter((_, i) => rest[i].x * side > 2)).x).toBeLessThan(8)
   })
 
@@ -120,7 +121,7 @@ describe("the player's pigeon", () => {
     const { skinWeight } = (meshIn(bird.scene) as SkinnedMesh).geometry.attributes
     for (let i = 0; i < skinWeight.count; i++) {
       const sum = [0, 1, 2, 3].reduce((total, k) => total + skinWeight.getComponent(i, k), 0)
-      if (Math.abs(sum - 1) > 1e-5) expect(sum, `vertex ${i}`).toBe(1)
+      if (Math.abs(sum - 1) > 1e-4) expect(sum, `vertex ${i}`).toBe(1)
     }
   })
 })

@@ -21,6 +21,8 @@ const ownAxes = {
   legs: axes(minus(Z), Y, X),
   wing: axes(X, minus(Y), minus(Z)),
   wingMirrored: axes(X, Y, Z),
+  arm: axes(minus(X), minus(Y), Z),
+  armMirrored: axes(minus(X), Y, minus(Z)),
   tail: axes(Z, Y, minus(X)),
   tailMirrored: axes(Z, minus(Y), X),
 }
@@ -57,9 +59,9 @@ const middle: [name: string, parent: string | null, at: Vector3, axes: Quaternio
   ['Bone014', 'Bone001', tailRoot, ownAxes.body],
 ]
 
-const left: [name: string, parent: string, at: Vector3, kind: 'wing' | 'tail'][] = [
+const left: [name: string, parent: string, at: Vector3, kind: 'wing' | 'arm' | 'tail'][] = [
   ['Bone002', 'Bone001', joints.shoulder, 'wing'], // beats up and down
-  ['Bone003', 'Bone002', joints.shoulder, 'wing'], // folds the arm
+  ['Bone003', 'Bone002', joints.shoulder, 'arm'], // folds the arm; what raises other bones presses it to the body
   ['Bone004', 'Bone003', joints.wrist, 'wing'], // folds the hand
   ...fingers.map((name, i): [string, string, Vector3, 'wing'] => [
     name,
