@@ -3,6 +3,7 @@ import { CityCells } from './CityCells'
 import type { Polygon } from './geometry2d'
 import type { CityGround } from './ground/CityGround'
 import type { BuildingRecord, DataCenterSignSite, District, RealizedTile, StreetEntry, TreeEntry } from './records'
+import { runSteps } from './steps'
 import { type PreviewFeatures, previewFeatures, type RoadPolyline, roadPolylines } from './tiles/planViews'
 import { realizeTile } from './tiles/realizeTile'
 import { writeStreets } from './tiles/streetsFile'
@@ -50,7 +51,7 @@ export class CityPlan {
   }
 
   getTileBuildings(gx: number, gz: number): BuildingRecord[] {
-    return this.#tileBuildings.getOrMake(`${gx},${gz}`, () => finish(gatherBuildings(gx, gz, this.cells)))
+    return this.#tileBuildings.getOrMake(`${gx},${gz}`, () => runSteps(gatherBuildings(gx, gz, this.cells)))
   }
 
   /**
@@ -129,10 +130,4 @@ export class CityPlan {
       water: this.waterSignedDist(x, z) < 0 ? 1 : 0,
     }
   }
-}
-
-function finish<Result>(work: Generator<void, Result>): Result {
-  let step = work.next()
-  while (!step.done) step = work.next()
-  return step.value
 }

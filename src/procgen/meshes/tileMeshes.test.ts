@@ -1,7 +1,8 @@
 import { describe, expect, test } from 'vitest'
 import { ProceduralCityPlan } from '../ProceduralCityPlan'
 import type { BuildingRecord, RealizedTile } from '../records'
-import { buildTileMeshes, runSteps, type TileMesh } from './tileMeshes'
+import { runSteps } from '../steps'
+import { buildTileMeshes, type TileMesh } from './tileMeshes'
 
 const bareTile: RealizedTile = {
   gx: 0,
@@ -148,4 +149,23 @@ test('a pond is cut out of its park, lies lower, and has a rim', () => {
   expect(Math.max(...proc_water.position.filter((_, i) => i % 3 === 1))).toBeCloseTo(-0.6)
   const rim = triangles(proc_grass).filter(({ facing }) => facing[1] === 0)
   expect(rim.length).toBe(2 * 4 * 4)
+})
+
+test('nothing lies on the sea', () => {
+  // A bay that takes a corner of the park and half the court.
+  const sea = [
+    { x: 40, z: -50 },
+    { x: 300, z: -50 },
+    { x: 300, z: 20 },
+    { x: 100, z: 20 },
+  ]
+  const { proc_grass, proc_roads } = build({
+    parks: [rectangle(100, 100)],
+    ponds: [rectangle(10, 10, 20, 60)],
+    surfaces: [{ kind: 'paved', trees: false, poly: rectangle(40, 40, 200, 0) }],
+    water: [sea],
+  })
+  const bay = (20 * (100 - (40 + (60 * 50) / 70))) / 2
+  expect(topArea(proc_grass)).toBeCloseTo(100 * 100 - 10 * 10 - bay, 1)
+  expect(topArea(proc_roads)).toBeCloseTo(40 * 20, 1)
 })

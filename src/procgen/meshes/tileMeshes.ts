@@ -1,7 +1,8 @@
 import type { CityPlan } from '../CityPlan'
-import { pointInPolygon, polygonCentroid } from '../geometry2d'
+import { type Polygon, pointInPolygon, polygonCentroid } from '../geometry2d'
 import type { BuildingRecord, RealizedTile } from '../records'
 import { emitBuilding } from './buildingFaces'
+import { boundsMeet, cutWater } from './cutWater'
 import { type Geometry, GeometryAccumulator } from './GeometryAccumulator'
 import { emitFlatPolygon, emitRoadStrip, emitSkirtQuad, PROC_GRASS_Y, PROC_ROAD_Y, PROC_WATER_Y } from './groundFaces'
 
@@ -34,13 +35,6 @@ export function* buildTileMeshes(plan: TilePlan, gx: number, gz: number): Genera
   ]
 }
 
-/** For those who have the time: tools, and a game that hasn't begun. */
-export function runSteps<Result>(work: Generator<void, Result>): Result {
-  let step = work.next()
-  while (!step.done) step = work.next()
-  return step.value
-}
-
 const named = (name: TileMesh['name'], material: TileMesh['material'], geometry: Geometry | null): TileMesh[] =>
   geometry ? [{ name, material, ...geometry }] : []
 
@@ -53,27 +47,43 @@ function* buildBuildings(buildings: readonly BuildingRecord[]): Generator<void, 
   return out.build()
 }
 
-function buildRoads({ roads, surfaces, paths }: RealizedTile): Geometry | null {
+function buildRoads({ roads, surfaces, paths, water }: RealizedTile): Geometry | null {
   const out = new GeometryAccumulator()
   for (const { points, width } of roads) emitRoadStrip(out, points, width)
-  for (const { kind, poly } of surfaces) if (kind === 'paved') emitFlatPolygon(out, poly, PROC_ROAD_Y, [], 0)
+  for (const { kind, poly } of surfaces) {
+    if (kind === 'paved') emitLand(out, poly, PROC_ROAD_Y, water, [], 0)
+  }
   for (const { points, width } of paths) emitRoadStrip(out, points, width, false)
   return out.build()
 }
 
-function buildGrass({ parks, ponds, surfaces, shoreline }: RealizedTile): Geometry | null {
+function buildGrass({ parks, ponds, surfaces, shoreline, water }: RealizedTile): Geometry | null {
   const out = new GeometryAccumulator()
   const centres = ponds.map(polygonCentroid)
   for (const park of parks) {
     const holes = ponds.filter((_, i) => pointInPolygon(centres[i], park))
-    emitFlatPolygon(out, park, PROC_GRASS_Y, holes)
+    emitLand(out, park, PROC_GRASS_Y, water, holes)
   }
-  for (const { kind, poly } of surfaces) if (kind === 'grass') emitFlatPolygon(out, poly, PROC_GRASS_Y)
+  for (const { kind, poly } of surfaces) if (kind === 'grass') emitLand(out, poly, PROC_GRASS_Y, water)
   for (const segment of shoreline) emitSkirtQuad(out, segment)
   for (const pond of ponds) {
     for (const [i, a] of pond.entries()) emitSkirtQuad(out, { a, b: pond[(i + 1) % pond.length] })
   }
   return out.build()
+}
+
+/** Parks and courts by the coast were laid out as if there were no sea. */
+function emitLand(
+  out: GeometryAccumulator,
+  poly: Polygon,
+  y: number,
+  water: readonly Polygon[],
+  holes: readonly Polygon[] = [],
+  uvScale?: number,
+): void {
+  const sea = water.filter((other) => boundsMeet(poly, other))
+  if (!sea.length) emitFlatPolygon(out, poly, y, holes, uvScale)
+  else for (const piece of cutWater(poly, [...sea, ...holes])) emitFlatPolygon(out, piece, y, [], uvScale)
 }
 
 function buildWater({ water, ponds }: RealizedTile): Geometry | null {

@@ -30,9 +30,9 @@ export function drawPreviewRegion(
   )
   context.fillStyle = colors.bg
   context.fillRect(minX, minZ, maxX - minX, maxZ - minZ)
-  fill(colors.water, plan.getWaterPolys(minX, minZ, maxX, maxZ))
   fill(colors.park, parks)
   for (const { kind, poly } of surfaces) fill(kind === 'grass' ? colors.garden : colors.paved, [poly])
+  fill(colors.water, plan.getWaterPolys(minX, minZ, maxX, maxZ)) // parks by the coast reach into it
   fill(colors.water, ponds)
 
   context.lineCap = 'round'

@@ -1,0 +1,47 @@
+import { Earcut } from 'three/src/extras/Earcut.js'
+import { type Point, type Polygon, polygonBounds, signedArea } from '../geometry2d'
+
+/** The dry part of an area, in convex pieces. */
+export function cutWater(area: Polygon, water: readonly Polygon[]): Polygon[] {
+  let pieces = triangles(area)
+  for (const triangle of water.flatMap(triangles)) pieces = pieces.flatMap((piece) => subtract(piece, triangle))
+  return pieces
+}
+
+const triangles = (poly: Polygon): Polygon[] => {
+  const corners = Earcut.triangulate(poly.flatMap(({ x, z }) => [x, z]))
+  return Array.from({ length: corners.length / 3 }, (_, i) => corners.slice(3 * i, 3 * i + 3).map((k) => poly[k]))
+}
+
+/** Both turn from +x towards +z. */
+function subtract(piece: Polygon, triangle: Polygon): Polygon[] {
+  if (!boundsMeet(piece, triangle)) return [piece]
+  const outside: Polygon[] = []
+  let rest = piece
+  for (const [i, a] of triangle.entries()) {
+    const b = triangle[(i + 1) % 3]
+    const beyond = clipToSide(rest, b, a)
+    if (signedArea(beyond) > 0.01) outside.push(beyond)
+    rest = clipToSide(rest, a, b)
+    if (signedArea(rest) < 0.01) return [piece] // they don't meet
+  }
+  return outside
+}
+
+/** The part of a convex polygon to the right of the way from a to b, on a map with north up. */
+function clipToSide(poly: Polygon, a: Point, b: Point): Polygon {
+  const sideOf = (p: Point) => (b.x - a.x) * (p.z - a.z) - (b.z - a.z) * (p.x - a.x)
+  return poly.flatMap((p, i) => {
+    const q = poly[(i + 1) % poly.length]
+    const [from, to] = [sideOf(p), sideOf(q)]
+    const t = from / (from - to)
+    const crossing = from * to < 0 ? [{ x: p.x + (q.x - p.x) * t, z: p.z + (q.z - p.z) * t }] : []
+    return from >= 0 ? [p, ...crossing] : crossing
+  })
+}
+
+/** May they overlap? */
+export function boundsMeet(one: Polygon, other: Polygon): boolean {
+  const [a, b] = [polygonBounds(one), polygonBounds(other)]
+  return a.minX < b.maxX && a.maxX > b.minX && a.minZ < b.maxZ && a.maxZ > b.minZ
+}
