@@ -1,0 +1,39 @@
+/** One file each, cut down to the characters the game's own texts and names use. */
+const files: Partial<Record<string, string>> = {
+  ja: 'NotoSansJP-cjk-subset',
+  ko: 'NotoSansKR-cjk-subset',
+  'zh-CN': 'NotoSansSC-cjk-subset',
+  'zh-TW': 'NotoSansTC-cjk-subset',
+}
+
+/** They only add characters to the game's own typefaces, so no style sheet needs to know the language. */
+const families = ['Overpass', 'DunmerrowCJK']
+const weights = [300, 400, 500, 600, 700, 800, 900]
+const unicodeRange = 'U+1100-11FF, U+2E80-9FFF, U+AC00-D7AF, U+F900-FAFF, U+FE30-FE4F, U+FF00-FFEF, U+20000-3134F'
+const idPrefix = 'cjk-font-'
+
+/** Han characters look different in each language: only one language's faces are on the page at a time. */
+export function loadCjkFonts(locale: string): void {
+  document.documentElement.lang = locale || 'en'
+  const id = idPrefix + locale
+  for (const style of document.querySelectorAll(`style[id^="${idPrefix}"]`)) if (style.id !== id) style.remove()
+
+  const file = files[locale]
+  if (!file || document.getElementById(id)) return
+  const style = document.createElement('style')
+  style.id = id
+  style.textContent = families.flatMap((family) => weights.map((weight) => fontFace(family, weight, file))).join('\n')
+  document.head.append(style)
+
+  // The download starts now, not with the first text that needs it.
+  for (const weight of weights) document.fonts?.load(`${weight} 16px Overpass`, '永あア한涼').catch(() => {})
+}
+
+const fontFace = (family: string, weight: number, file: string) => `@font-face {
+  font-family: "${family}";
+  src: url("fonts/${file}.woff2") format("woff2");
+  font-weight: ${weight};
+  font-style: normal;
+  font-display: swap;
+  unicode-range: ${unicodeRange};
+}`

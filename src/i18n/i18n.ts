@@ -1,0 +1,68 @@
+import { createI18n } from 'vue-i18n'
+import { loadCjkFonts } from './cjkFonts'
+import { russianPlural } from './pluralRules'
+import { getSteamLocale } from './steamLocale'
+import { storedLocale, storeLocale } from './storedLocale'
+
+type Messages = { [key: string]: Messages | string | string[] }
+
+/** A new file here is a new language. */
+const files = import.meta.glob<Messages>('./locales/*.json', { eager: true, import: 'default' })
+const messages = Object.fromEntries(
+  Object.entries(files).map(([path, table]) => [path.slice('./locales/'.length, -'.json'.length), table]),
+)
+
+/** The languages players choose from, each by its own name. */
+export const LANGUAGE_OPTIONS = [
+  { value: 'en', label: 'English' },
+  { value: 'fr', label: 'Français' },
+  { value: 'de', label: 'Deutsch' },
+  { value: 'es', label: 'Español' },
+  { value: 'ja', label: '日本語' },
+  { value: 'ko', label: '한국어' },
+  { value: 'pt-BR', label: 'Português (Brasil)' },
+  { value: 'ru', label: 'Русский' },
+  { value: 'zh-CN', label: '简体中文' },
+  { value: 'zh-TW', label: '繁體中文' },
+].filter(({ value }) => value in messages)
+
+/** Every text of the game: `$t` in a template, `i18n.global.t` elsewhere. What a language lacks is said in English. */
+export const i18n = createI18n({
+  legacy: false,
+  locale: 'en',
+  fallbackLocale: 'en',
+  messages,
+  pluralRules: { ru: russianPlural },
+  missingWarn: false,
+  fallbackWarn: false,
+  warnHtmlMessage: false,
+})
+
+/** Before the page shows its first text. The language is never taken from the device. */
+export function startLanguage(): void {
+  const steamLocale = getSteamLocale()
+  show(storedLocale() || steamLocale || 'en')
+}
+
+/** The player picks another language, even while playing. */
+export function setLocale(code: string): void {
+  show(code)
+  storeLocale(code)
+}
+
+function show(code: string): void {
+  i18n.global.locale.value = code
+  loadCjkFonts(code)
+}
+
+/** A language that has its texts, whatever was stored: safe to format numbers with. */
+export function currentLocale(): string {
+  const { locale, availableLocales } = i18n.global
+  return availableLocales.includes(locale.value) ? locale.value : 'en'
+}
+
+/** A list of phrases, as they stand: nothing in them is a placeholder or a plural. Without such a list, none. */
+export function getMessageList(key: string): string[] {
+  const list: unknown = i18n.global.tm(key)
+  return Array.isArray(list) ? list : []
+}

@@ -1,0 +1,40 @@
+import assert from 'node:assert/strict'
+import type { Browser } from 'playwright-core'
+
+declare global {
+  interface Window {
+    words: typeof import('@/i18n/i18n')
+  }
+}
+
+/** The language changes in an open page, which has one language's Asian characters at a time. */
+export default async function (browser: Browser, address: string): Promise<void> {
+  const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
+  const fonts = new Set<string>()
+  await page.route('**/fonts/*cjk*', (route) => {
+    fonts.add(new URL(route.request().url()).pathname)
+    return route.fulfill({ status: 404 })
+  })
+  await page.goto(address)
+  await page.addScriptTag({ type: 'module', content: `window.words = await import('/src/i18n/i18n.ts')` })
+  await page.waitForFunction(() => window.words)
+
+  const pick = (code: string) =>
+    page.evaluate((code) => {
+      const { i18n, setLocale } = window.words
+      i18n.global.setLocaleMessage('ko', { pauseMenu: { resume: '계속하기' } })
+      setLocale(code)
+      const faces = [...document.querySelectorAll('style[id^=cjk]')]
+      const rules = faces.map((style) => `${style.id} ${(style as HTMLStyleElement).sheet?.cssRules.length}`)
+      return [i18n.global.t('pauseMenu.resume'), document.documentElement.lang, ...rules]
+    }, code)
+  assert.deepEqual(await pick('ja'), ['Resume', 'ja', 'cjk-font-ja 14'])
+  assert.deepEqual(await pick('ko'), ['계속하기', 'ko', 'cjk-font-ko 14'])
+  assert.deepEqual(await pick('ko'), ['계속하기', 'ko', 'cjk-font-ko 14'])
+  assert.deepEqual(await pick('de'), ['Resume', 'de'])
+  const files = ['JP', 'KR'].map((script) => `/fonts/NotoSans${script}-cjk-subset.woff2`)
+  assert.deepEqual([...fonts].sort(), files)
+
+  await page.reload()
+  assert.equal(await page.evaluate(() => document.documentElement.lang), 'de')
+}
