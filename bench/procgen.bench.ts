@@ -1,3 +1,4 @@
+import { buildTileMeshes } from '../src/procgen/meshes/tileMeshes'
 import { ProceduralCityPlan } from '../src/procgen/ProceduralCityPlan'
 
 interface Report {
@@ -26,7 +27,7 @@ export default async function (report: Report): Promise<void> {
       for (let gx = 1; gx < atOnce.tilesX; gx += 3) {
         for (let gz = 1; gz < atOnce.tilesY; gz += 3) {
           timed('tile', () => [atOnce.realizeTile(gx, gz), atOnce.getTileBuildings(gx, gz)])
-          const work = inSteps.prepareTile(gx, gz)
+          const work = buildTileMeshes(inSteps, gx, gz)
           while (!timed('step', () => work.next()).done);
         }
       }
@@ -34,5 +35,5 @@ export default async function (report: Report): Promise<void> {
   }
   report.times('construct the largest plan', best.construct, 100)
   report.times('a cold tile, at once', best.tile, 60)
-  report.times('a cold tile, one step', best.step, 4)
+  report.times('a cold tile and its meshes, one step', best.step, 4)
 }

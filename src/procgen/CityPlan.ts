@@ -71,14 +71,6 @@ export class CityPlan {
     if (!this.#tileBuildings.has(key)) this.#tileBuildings.set(key, yield* gatherBuildings(gx, gz, this.cells))
   }
 
-  /** The same for `getPreviewFeatures`. */
-  *preparePreview(minX: number, minZ: number, maxX: number, maxZ: number): Generator<void, void> {
-    for (const place of this.ground.cellsIn({ minX, minZ, maxX, maxZ })) {
-      this.cells.layout(place)
-      yield
-    }
-  }
-
   releaseTile(gx: number, gz: number): void {
     this.#tiles.delete(`${gx},${gz}`)
     this.#tileBuildings.delete(`${gx},${gz}`)

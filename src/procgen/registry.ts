@@ -1,5 +1,4 @@
 import { reactive } from 'vue'
-import type { Polyline } from './geometry2d'
 import type { ProceduralCityPlan } from './ProceduralCityPlan'
 
 let currentPlan: ProceduralCityPlan | null = null
@@ -40,28 +39,4 @@ export function clearPreviews(): void {
   if (overviewUrl) URL.revokeObjectURL(overviewUrl)
   overviewUrl = null
   proceduralPreviewState.version++
-}
-
-/** Pixels along one edge. */
-export const PROC_PREVIEW_TILE_PX = 512
-
-export const PROC_PREVIEW_PALETTE = {
-  bg: '#ebebeb',
-  park: '#91a587',
-  garden: '#9baa91',
-  paved: '#ebebe6',
-  water: '#d7dce4',
-  road: '#f8f8f8',
-  serviceRoad: '#f2f2f2',
-  arterial: '#ffffff',
-  arterialCasing: '#d3d6da',
-} as const
-
-/** Along points whose z runs down the canvas, in its current stroke. */
-export function strokePolyline(context: CanvasPath & CanvasDrawPath, points: Polyline): void {
-  if (points.length < 2) return
-  context.beginPath()
-  context.moveTo(points[0].x, points[0].z)
-  for (let i = 1; i < points.length; i++) context.lineTo(points[i].x, points[i].z)
-  context.stroke()
 }

@@ -17,6 +17,6 @@ export function setupProceduralCity(seed: number, tilesX: number | null = null, 
   addCentralStatue(config, plan)
   addMinorStatues(config, plan)
   installProcFetchHook()
-  renderProceduralPreviews()
+  renderProceduralPreviews(plan)
   return { seed, ...size }
 }
