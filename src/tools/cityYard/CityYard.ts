@@ -2,8 +2,6 @@ import { Color, FogExp2, LinearSRGBColorSpace, MathUtils, PerspectiveCamera, Sce
 import { cityManager } from '@/core/CityManager'
 import { getCityConfig } from '@/core/cities'
 import { GameConstants } from '@/core/GameConstants'
-import { ProceduralTileBuilder } from '@/procgen/meshes/ProceduralTileBuilder'
-import { getProceduralPlan } from '@/procgen/registry'
 import { setupProceduralCity } from '@/procgen/runtime'
 import { BuildingShadowMap } from '@/render/BuildingShadowMap'
 import { CityGrid } from '@/world/CityGrid'
@@ -54,8 +52,6 @@ export class CityYard {
   async open(): Promise<void> {
     const { city, shadows, scene } = this
     await city.initialize()
-    const plan = getProceduralPlan()
-    if (plan) city.proceduralTileBuilder = new ProceduralTileBuilder(plan)
     city.shaderManager?.setShadowMap(shadows)
 
     const { tilesX, tilesY, tileSize } = city.config

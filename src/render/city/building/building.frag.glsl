@@ -85,6 +85,17 @@ vec3 grade(vec3 color) {
   return max((grey + cos(angle) * along + sin(angle) * across) * color, 0.0);
 }
 
+// How many storeys the wall has for the length of one bay. It comes from the wall, not from the screen: windows keep
+// their shape while the camera turns and banks.
+float storeysToBays(vec2 meters) {
+  vec2 bays = vec2(dFdx(vUv.x), dFdy(vUv.x));
+  vec2 storeys = vec2(dFdx(vUv.y), dFdy(vUv.y));
+  vec2 along = vec2(dFdx(meters.x), dFdy(meters.x));
+  vec2 up = vec2(dFdx(meters.y), dFdy(meters.y));
+  float ratio = length(storeys) * length(along) / max(length(up) * length(bays), 0.00001);
+  return clamp(ratio, 0.1, 10.0);
+}
+
 void main() {
   if (perchFadeActive > 0.5) thinOut();
 
@@ -99,13 +110,12 @@ void main() {
   float gradient = texture2D(gradientTexture, vec2(0.5, clamp(vRelativeHeight, 0.0, 1.0))).r;
 
   float windowFade = 1.0 - smoothstep(windowFadeStart, windowFadeEnd, viewDepth());
-  vec2 cellsPerPixel = fwidth(vUv);
-  float cellAspect = clamp(cellsPerPixel.y / max(cellsPerPixel.x, 0.00001), 0.1, 10.0);
-  cellsPerPixel *= max(windowScale, 0.001);
-  bool windows = windowsEnabled && windowFade >= 0.01 && vBuildingSeed <= windowCoverage
-    && cellAspect <= 9.0 && cellAspect >= 0.11 && wall && !sculpture;
+  vec2 cell = vUv * max(windowScale, 0.001);
+  vec2 cellsPerPixel = fwidth(cell);
+  float cellAspect = storeysToBays(place / baseUvScale);
+  bool windows = windowsEnabled && windowFade >= 0.01 && vBuildingSeed <= windowCoverage && wall && !sculpture;
   Pane pane;
-  if (windows) pane = paneAt(vUv * max(windowScale, 0.001), cellsPerPixel, cellAspect, vBuildingSeed);
+  if (windows) pane = paneAt(cell, cellsPerPixel, cellAspect, vBuildingSeed);
   vec3 glow = windows ? calculateCapsuleWindowEmissive(pane, vBuildingSeed, windowFade) : vec3(0.0);
   if (bloomMode) {
     gl_FragColor = vec4(glow * (1.0 - smoothstep(0.3, 0.7, vSurfaceUpness)), 1.0);

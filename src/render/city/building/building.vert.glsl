@@ -17,9 +17,10 @@ varying float vSurfaceUpness; // 1 on flat roofs, 0 on walls
 varying float vHeight; // above the tile's own zero
 varying float vRelativeHeight;
 varying float vTerrainHeight;
-varying float vBuildingSeed;
-varying float vBuildingMaterial;
-varying float vBuildingRoof;
+// The same at every corner of a building: blending it would only add an error, and every hash would flicker.
+flat varying float vBuildingSeed;
+flat varying float vBuildingMaterial;
+flat varying float vBuildingRoof;
 
 void main() {
   vUv = uv;

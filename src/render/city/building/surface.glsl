@@ -17,9 +17,9 @@ varying float vSurfaceUpness;
 varying float vHeight;
 varying float vRelativeHeight;
 varying float vTerrainHeight;
-varying float vBuildingSeed;
-varying float vBuildingMaterial;
-varying float vBuildingRoof;
+flat varying float vBuildingSeed;
+flat varying float vBuildingMaterial;
+flat varying float vBuildingRoof;
 
 const int BRICK = 1, GLASS = 2, CONCRETE = 3, WOOD = 4, STONE = 5, PLASTER = 6, METAL = 7;
 

@@ -27,8 +27,11 @@ varying float vTerrainHeight;
 
 const vec3 PAINT = vec3(1.0);
 
+// A line thinner than a pixel gets as faint as it is thin, so that no far road sparkles.
 float lineMask(float x, float center, float halfWidth, float blur) {
-  return 1.0 - smoothstep(halfWidth, halfWidth + blur, abs(x - center));
+  float edge = max(blur, fwidth(x));
+  float paint = 1.0 - smoothstep(halfWidth, halfWidth + edge, abs(x - center));
+  return paint * (halfWidth + 0.5 * blur) / (halfWidth + 0.5 * edge);
 }
 
 // Pools of light, one in each cell of a grid. They stay where they are and pulse, each in its own time.
@@ -52,11 +55,13 @@ vec3 createAnimatedHeadlights(vec2 world) {
   return light * 1.5 * headlightIntensity;
 }
 
-// Metres along the road: how far the world moves for one unit of vUv.x, whatever scale the tile was made in.
+// Metres along the road: how far the world moves for one unit of vUv.x, whatever scale the tile was made in. What the
+// pixels say of that scale trembles, and the trembling grows with the distance: so it is rounded, to quarters of a power
+// of two.
 float distanceAlong(vec2 uvX, vec2 uvY, vec2 worldX, vec2 worldY) {
   float det = uvX.x * uvY.y - uvY.x * uvX.y;
   vec2 perUnit = abs(det) > 0.00001 ? (worldX * uvY.y - worldY * uvX.y) * 256.0 / det : vec2(1.0, 0.0);
-  return vUv.x * max(1.0, length(perUnit));
+  return vUv.x * exp2(round(4.0 * log2(max(1.0, length(perUnit)))) / 4.0);
 }
 
 void main() {
@@ -83,6 +88,7 @@ void main() {
 
     float lane = clamp(vUv.y, 0.0, 1.0);
     float dash = 1.0 - smoothstep(0.20, 0.42, abs(fract(along / 6.0) - 0.5));
+    dash = mix(dash, 0.62, smoothstep(1.0, 3.0, fwidth(along)));
     color = mix(color, PAINT, lineMask(lane, 0.5, 0.03, 0.03) * dash * min(1.0, 3.5 * roadLaneMarkStrength));
     float sides = lineMask(lane, 0.08, 0.015, 0.02) + lineMask(lane, 0.92, 0.015, 0.02);
     color = mix(color, PAINT, clamp(sides, 0.0, 1.0) * min(1.0, 3.0 * roadLaneMarkStrength));

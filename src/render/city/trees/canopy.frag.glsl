@@ -12,7 +12,7 @@ varying vec3 vWorldPosition;
 varying vec3 vNormal;
 varying float vTerrainHeight;
 varying float vRelativeHeight;
-varying float vTreeId;
+flat varying float vTreeId;
 varying float vColorSeed;
 
 void main() {

@@ -7,7 +7,7 @@ varying vec3 vWorldPosition;
 varying vec3 vNormal; // in world space, of the instanced trees
 varying float vTerrainHeight;
 varying float vRelativeHeight; // 0 at the crown's foot, 1 at its top
-varying float vTreeId;
+flat varying float vTreeId;
 varying float vColorSeed;
 
 const vec3 CENTER = vec3(0.0, 12.0, 0.0);
