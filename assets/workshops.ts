@@ -3,5 +3,5 @@ export const workshops: Record<string, string> = {
   audio: 'assets/audio/index.ts',
   packages: 'assets/packages/index.ts',
   pictures: 'assets/pictures/index.ts',
-  models: 'assets/models/workshop.ts',
+  models: 'assets/models/index.ts',
 }

@@ -38,7 +38,7 @@ export async function toGlb(name: string, surface: Surface, clip?: Clip): Promis
     const nodes = new Map<string, Node>()
     for (const bone of skeleton) {
       const { at, turn } = localTransform(bone)
-      const node = document.createNode(bone.name).setTranslation(at.toArray()).setRotation(quaternion(turn))
+      const node = document.createNode(bone.node).setTranslation(at.toArray()).setRotation(quaternion(turn))
       nodes.set(bone.name, node)
       if (bone.parent === null) scene.addChild(node)
       else nodes.get(bone.parent)?.addChild(node)
@@ -99,7 +99,7 @@ function animate(document: Document, clip: Clip, nodes: Map<string, Node>, acces
   }
   for (const bone of skeleton) {
     if (!poses[0].turns[bone.name]) continue
-    const turns = poses.flatMap(({ turns }) => quaternion(localTransform(bone, turns[bone.name]).turn))
+    const turns = poses.flatMap(({ turns }) => quaternion(localTransform(bone, turns).turn))
     track(bone, 'rotation', accessor('VEC4', new Float32Array(turns)))
   }
   const [body] = skeleton

@@ -3,8 +3,8 @@ import { backHeight, bodyBones } from './body'
 import { mix, smoothstep } from './curve'
 import { blade } from './feather'
 import type { Surface } from './Surface'
-import { mirroredName } from './skeleton'
-import { rootHeight } from './wing'
+import { mirrored } from './skeleton'
+import { rootHeight } from './wingPlan'
 
 /** Rows from the rump to the nape, each over the last: place, reach to the sides, length of the feathers. */
 const rows = [
@@ -37,8 +37,8 @@ function addFeather(surface: Surface, x0: number, z0: number, length: number): v
     const skin = Math.max(backHeight(x, z), mix(0, rootHeight(z), overWing))
     const y = skin + mix(-0.12, 0.07, along / length) + height
     const wing = 0.45 * smoothstep(1.1, 2.6, Math.abs(x))
-    const { Bone001 = 0, ...others } = bodyBones(z)
-    const shoulder = x > 0 ? 'Bone002' : mirroredName('Bone002')
-    return { at: new Vector3(x, y, z), bones: { ...others, Bone001: Bone001 * (1 - wing), [shoulder]: Bone001 * wing } }
+    const { body = 0, ...others } = bodyBones(z)
+    const shoulder = x > 0 ? 'wing' : mirrored('wing')
+    return { at: new Vector3(x, y, z), bones: { ...others, body: body * (1 - wing), [shoulder]: body * wing } }
   })
 }

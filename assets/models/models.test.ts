@@ -1,7 +1,7 @@
 import { AnimationMixer, Box3, type Mesh, type Object3D, type SkinnedMesh, Vector3 } from 'three'
 import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
 import { beforeAll, describe, expect, it } from 'vitest'
-import { workshop } from './workshop'
+import { workshop } from '.'
 
 async function load(path: string): Promise<GLTF> {
   const file = (await workshop.make(path)) as Uint8Array<ArrayBuffer>

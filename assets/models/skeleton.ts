@@ -2,6 +2,7 @@ import { Euler, Matrix4, Quaternion, Vector3 } from 'three'
 
 export interface Bone {
   readonly name: string
+  readonly node: string // its name in the file, by which the game finds it
   readonly parent: string | null
   readonly at: Vector3 // in the bird's own space: +x left, +y up, +z ahead
   readonly axes: Quaternion // the bone's own axes there
@@ -10,30 +11,28 @@ export interface Bone {
 const X = new Vector3(1, 0, 0)
 const Y = new Vector3(0, 1, 0)
 const Z = new Vector3(0, 0, 1)
+const minus = (v: Vector3) => v.clone().negate()
 const axes = (x: Vector3, y: Vector3, z: Vector3) =>
   new Quaternion().setFromRotationMatrix(new Matrix4().makeBasis(x, y, z))
-const minus = (v: Vector3) => v.clone().negate()
 
-/** The same angle about a bone's own axis does the same on both sides: folds a wing, fans the tail, turns the head. */
-const ownAxes = {
-  body: new Quaternion(),
-  neck: axes(Z, X, Y),
-  legs: axes(minus(Z), Y, X),
-  wing: axes(X, minus(Y), minus(Z)),
-  wingMirrored: axes(X, Y, Z),
-  arm: axes(minus(X), minus(Y), Z),
-  armMirrored: axes(minus(X), Y, minus(Z)),
-  tail: axes(Z, Y, minus(X)),
-  tailMirrored: axes(Z, minus(Y), X),
+/**
+ * The third axis of an arm points from the shoulder to where the tip lies in a full fold: what is a little raise for
+ * other bones presses the wrist to the flank and leaves the tip above the tail.
+ */
+function armAxes(side: 1 | -1): Quaternion {
+  const third = new Vector3(-0.68, 0, 0.73 * side).normalize()
+  const second = new Vector3(0, -side, 0)
+  return axes(second.clone().cross(third), second, third)
 }
 
-const mark = '(mirrored)'
-const hasTwin = (bone: string) => !middle.some(([name]) => name === bone)
-
-/** The same bone on the other side; those of body, neck and head are their own twins. */
-export function mirroredName(bone: string): string {
-  if (bone.endsWith(mark)) return bone.slice(0, -mark.length)
-  return hasTwin(bone) ? bone + mark : bone
+/** Own axes on the left and the right. So one angle does the same on both sides: folds a wing, fans the tail. */
+const ownAxes = {
+  body: [axes(X, Y, Z), axes(X, Y, Z)],
+  neck: [axes(Z, X, Y), axes(Z, X, Y)],
+  legs: [axes(minus(Z), Y, X), axes(minus(Z), Y, X)],
+  wing: [axes(X, minus(Y), minus(Z)), axes(X, Y, Z)],
+  arm: [armAxes(1), armAxes(-1)],
+  tail: [axes(Z, Y, minus(X)), axes(Z, minus(Y), X)],
 }
 
 /** Where the bones of the left wing sit; its feathers and its skin are laid along them. */
@@ -42,73 +41,66 @@ export const joints = {
   wrist: new Vector3(6.5, 3.7, 2.3),
   hand: new Vector3(10.4, 3.7, 1.2),
 }
-
-/** The five outermost primaries turn one by one. */
-export const fingers = ['Bone006', 'Bone007', 'Bone008', 'Bone009', 'Bone010'] as const
-
-/** Six feathers a side, from the middle outward. */
-export const tailFeathers = ['Bone015', 'Bone019', 'Bone023', 'Bone027', 'Bone031', 'Bone035'] as const
-
 export const tailRoot = new Vector3(0, 2.95, -5.7)
 
-const middle: [name: string, parent: string | null, at: Vector3, axes: Quaternion][] = [
-  ['Bone001', null, new Vector3(0, 2.4, -0.5), ownAxes.body],
-  ['Bone130', 'Bone001', new Vector3(0, 2.9, 1.7), ownAxes.neck],
-  ['Bone131', 'Bone130', new Vector3(0, 3.1, 3.1), ownAxes.neck],
-  ['Bone134', 'Bone001', new Vector3(0, 0.95, -2.1), ownAxes.legs],
-  ['Bone014', 'Bone001', tailRoot, ownAxes.body],
+/** The five outermost primaries turn one by one, and the six tail feathers of a side, from the middle outward. */
+export const fingers = [1, 2, 3, 4, 5].map((i) => `finger${i}`)
+export const tailFeathers = [1, 2, 3, 4, 5, 6].map((i) => `tailFeather${i}`)
+
+type Row = [name: string, node: string, parent: string | null, at: Vector3, axes: keyof typeof ownAxes]
+
+const middle: Row[] = [
+  ['body', 'Bone001', null, new Vector3(0, 2.4, -0.5), 'body'],
+  ['neck', 'Bone130', 'body', new Vector3(0, 2.9, 1.7), 'neck'],
+  ['head', 'Bone131', 'neck', new Vector3(0, 3.1, 3.1), 'neck'],
+  ['legs', 'Bone134', 'body', new Vector3(0, 0.95, -2.1), 'legs'],
+  ['tail', 'Bone014', 'body', tailRoot, 'body'],
 ]
 
-const left: [name: string, parent: string, at: Vector3, kind: 'wing' | 'arm' | 'tail'][] = [
-  ['Bone002', 'Bone001', joints.shoulder, 'wing'], // beats up and down
-  ['Bone003', 'Bone002', joints.shoulder, 'arm'], // folds the arm; what raises other bones presses it to the body
-  ['Bone004', 'Bone003', joints.wrist, 'wing'], // folds the hand
-  ...fingers.map((name, i): [string, string, Vector3, 'wing'] => [
-    name,
-    'Bone004',
-    joints.wrist.clone().lerp(joints.hand, 0.5 + i / 8),
-    'wing',
-  ]),
-  ...tailFeathers.map((name, i): [string, string, Vector3, 'tail'] => [
-    name,
-    'Bone014',
-    tailRoot.clone().add(new Vector3(0.06 + i * 0.1, 0, 0)),
-    'tail',
-  ]),
+const left: Row[] = [
+  ['wing', 'Bone002', 'body', joints.shoulder, 'wing'], // beats up and down
+  ['arm', 'Bone003', 'wing', joints.shoulder, 'arm'], // folds back
+  ['hand', 'Bone004', 'arm', joints.wrist, 'wing'], // folds on
+  ...fingers.map((name, i): Row => {
+    const at = joints.wrist.clone().lerp(joints.hand, 0.5 + i / 8)
+    return [name, `Bone${String(i + 6).padStart(3, '0')}`, 'hand', at, 'wing']
+  }),
+  ...tailFeathers.map((name, i): Row => {
+    const at = tailRoot.clone().add(new Vector3(0.06 + i * 0.1, 0, 0))
+    return [name, `Bone${String(4 * i + 15).padStart(3, '0')}`, 'tail', at, 'tail']
+  }),
 ]
 
-/** Parents before children. The rest pose is the bind pose: wings spread flat, tail closed. */
+const mark = '(mirrored)'
+
+/** The same bone on the other side; those of the middle are their own twins. */
+export function mirrored(bone: string): string {
+  if (bone.endsWith(mark)) return bone.slice(0, -mark.length)
+  return middle.some(([name]) => name === bone) ? bone : bone + mark
+}
+
+/** Parents before children. At rest the wings are spread flat and the tail is closed. */
 export const skeleton: readonly Bone[] = [
-  ...middle.map(([name, parent, at, axes]) => ({ name, parent, at, axes })),
-  ...left.map(([name, parent, at, kind]) => ({ name, parent, at, axes: ownAxes[kind] })),
-  ...left.map(([name, parent, at, kind]) => ({
-    name: mirroredName(name),
-    parent: mirroredName(parent),
+  ...[...middle, ...left].map(([name, node, parent, at, axes]) => ({ name, node, parent, at, axes: ownAxes[axes][0] })),
+  ...left.map(([name, node, parent, at, axes]) => ({
+    name: mirrored(name),
+    node: node + mark,
+    parent: parent && mirrored(parent),
     at: at.clone().setX(-at.x),
-    axes: ownAxes[`${kind}Mirrored`],
+    axes: ownAxes[axes][1],
   })),
 ]
 
-export const boneNamed = (name: string): Bone => skeleton.find((bone) => bone.name === name) as Bone
-
-/** Turns about a bone's own axes, in degrees; missing ones are at rest. */
+/** Turns about bones' own axes, in degrees; missing ones are at rest. */
 export type Turns = Readonly<Record<string, readonly [x: number, y: number, z: number]>>
 
-/** A bone's place and turn as its parent sees them, at rest or turned about its own axes. */
-export function localTransform(
-  bone: Bone,
-  turn?: readonly [number, number, number],
-): { at: Vector3; turn: Quaternion } {
-  const parent = bone.parent === null ? null : boneNamed(bone.parent)
+/** A bone's place and turn as its parent sees them. */
+export function localTransform(bone: Bone, turns: Turns = {}): { at: Vector3; turn: Quaternion } {
+  const parent = skeleton.find(({ name }) => name === bone.parent)
   const seen = parent ? parent.axes.clone().invert() : new Quaternion()
-  const at = bone.at
-    .clone()
-    .sub(parent ? parent.at : new Vector3())
-    .applyQuaternion(seen)
-  const rest = seen.multiply(bone.axes)
-  if (turn) {
-    const [x, y, z] = turn.map((degrees) => (degrees * Math.PI) / 180)
-    rest.multiply(new Quaternion().setFromEuler(new Euler(x, y, z, 'ZYX')))
-  }
-  return { at, turn: rest }
+  const at = bone.at.clone()
+  if (parent) at.sub(parent.at).applyQuaternion(seen)
+  const [x, y, z] = (turns[bone.name] ?? [0, 0, 0]).map((degrees) => (degrees * Math.PI) / 180)
+  const own = new Quaternion().setFromEuler(new Euler(x, y, z, 'ZYX'))
+  return { at, turn: seen.multiply(bone.axes).multiply(own) }
 }

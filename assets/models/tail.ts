@@ -2,7 +2,7 @@ import { Vector3 } from 'three'
 import { mix } from './curve'
 import { blade } from './feather'
 import type { Bones, Surface } from './Surface'
-import { mirroredName, tailFeathers, tailRoot } from './skeleton'
+import { mirrored, tailFeathers, tailRoot } from './skeleton'
 
 /**
  * All bones of one side turn together when the tail fans. So each feather hangs between the two sides: the middle ones
@@ -11,7 +11,7 @@ import { mirroredName, tailFeathers, tailRoot } from './skeleton'
 function fanBones(feather: number): Bones {
   const own = mix(0.5, 1, (feather + 0.5) / 5.5)
   const bone = tailFeathers[feather]
-  return feather === 5 ? { [bone]: 1 } : { [bone]: own, [mirroredName(bone)]: 1 - own }
+  return feather === 5 ? { [bone]: 1 } : { [bone]: own, [mirrored(bone)]: 1 - own }
 }
 
 /** The left half of the tail: six feathers, and the coverts over and under their roots. */
@@ -19,7 +19,7 @@ export function addHalfTail(surface: Surface): void {
   for (let i = 5; i >= 0; i--) {
     layFeather(surface, {
       at: i,
-      angle: 1.2 + i * 2.2,
+      angle: 0.7 + i * 2.1,
       length: 6.95 - 0.035 * i * i,
       width: i === 0 ? 0.52 : 0.66,
       lift: -0.075 * i,

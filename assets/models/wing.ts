@@ -3,60 +3,21 @@ import { mix, smoothstep, through } from './curve'
 import { blade, type Feather } from './feather'
 import { fitShares } from './fitShares'
 import type { Bones, Surface } from './Surface'
-import { fingers, joints } from './skeleton'
-
-/**
- * The left wing, spread flat as it is bound to its bones. Its plan is drawn from above in (x, z): +x to the tip, +z ahead.
- * Every feather knows where it points when the wing is spread and when it is folded; `fold` 0 to 1 moves between them.
- */
-const flat = ({ x, z }: Vector3) => new Vector2(x, z)
-const shoulder = flat(joints.shoulder)
-const wrist = flat(joints.wrist)
-const hand = flat(joints.hand)
-
-/** How far arm and hand turn back in a full fold; the hand's turn includes the arm's. */
-const fullFold = { arm: 0.9, hand: 2.1 }
-
-/** Backward about the upright axis. */
-const turnBack = (point: Vector2, pivot: Vector2, angle: number) => point.clone().rotateAround(pivot, -angle)
-
-const armMoves = (point: Vector2, fold: number) => turnBack(point, shoulder, fullFold.arm * fold)
-const handMoves = (point: Vector2, fold: number) =>
-  turnBack(point, wrist, fullFold.hand * fold)
-    .add(armMoves(wrist, fold))
-    .sub(wrist)
-
-/** The leading line: from inside the body (-0.25) over shoulder (0) and wrist (1) to the end of the hand (2). */
-const line = through([
-  [-0.25, 0.3, 0.5],
-  [0, shoulder.x, shoulder.y],
-  [0.5, mix(shoulder.x, wrist.x, 0.5), 1.75],
-  [1, wrist.x, wrist.y],
-  [1.35, 7.95, 2.12],
-  [2, hand.x, hand.y],
-])
-const onLine = (s: number) => {
-  const [x, z] = line(s)
-  return new Vector2(x, z)
-}
-const lineMoves = (s: number, fold: number) => (s < 1 ? armMoves : handMoves)(onLine(s), fold)
-
-/** Height of the leading line, and how the wing's skin falls behind it: the camber. */
-const lineHeight = (s: number) => mix(joints.shoulder.y, joints.wrist.y, smoothstep(0, 1, s))
-const camber = (behind: number) => 0.1 * behind - 0.034 * behind * behind
-
-/** Height of the wing's coverts where it leaves the body. */
-export const rootHeight = (z: number): number => joints.shoulder.y + 0.42 + camber(shoulder.y + 0.3 - z)
+import { fingers } from './skeleton'
+import { armMoves, camber, handMoves, lineHeight, lineMoves, onLine } from './wingPlan'
 
 interface WingFeather extends Feather {
   s: number // where its quill leaves the leading line
   angle: number // degrees from straight out, backward, when spread
   folded: number // the same when folded
   lift: number // layer above the flight feathers
-  finger?: number
   bone?: string // a bone of its own
 }
 
+/**
+ * Lays a feather flat into the spread wing. It closes by itself when the bones fold the wing: its vertices are shared out
+ * among them so that they come to lie where the folded feather would.
+ */
 function layFeather(surface: Surface, feather: WingFeather): void {
   const toTip = (fold: number) => {
     const angle = (mix(feather.angle, feather.folded, fold) * Math.PI) / 180
@@ -84,8 +45,8 @@ function layFeather(surface: Surface, feather: WingFeather): void {
 }
 
 function wingBones([still, arm, hand]: number[], finger?: string): Bones {
-  const bones: Record<string, number> = { Bone002: still, Bone003: arm }
-  bones[finger ?? 'Bone004'] = hand
+  const bones: Record<string, number> = { wing: still, arm: arm }
+  bones[finger ?? 'hand'] = hand
   return bones
 }
 

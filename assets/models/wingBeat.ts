@@ -1,5 +1,5 @@
 import { aroundCycle } from './curve'
-import { fingers, mirroredName, type Turns } from './skeleton'
+import { fingers, mirrored, type Turns } from './skeleton'
 
 /** Seconds of one beat. */
 export const beatLength = 0.6
@@ -28,18 +28,18 @@ const beat = aroundCycle([
 export function beatPose(moment: number): { turns: Turns; heave: number } {
   const [raise, sweep, twist, lift, fold, slots, heave, nod] = beat(moment)
   const wing: Record<string, [number, number, number]> = {
-    Bone002: [twist, 0, -raise],
-    Bone003: [0, -sweep, 0],
-    Bone004: [0.5 * twist, -fold, -lift],
+    wing: [twist, 0, -raise],
+    arm: [0, -sweep, 0],
+    hand: [0.5 * twist, -fold, -lift],
   }
   for (const [i, finger] of fingers.entries()) {
     wing[finger] = [-16 * slots, (i - 1) * 2.2 * slots, -(i + 1) * 1.1 * slots - 0.12 * i * lift]
   }
   const turns: Record<string, [number, number, number]> = {
-    Bone001: [nod, 0, 0],
-    Bone131: [0, -0.8 * nod, 0],
-    Bone014: [-2 * nod, 0, 0],
+    body: [nod, 0, 0],
+    head: [0, -0.8 * nod, 0],
+    tail: [-2 * nod, 0, 0],
   }
-  for (const [bone, turn] of Object.entries(wing)) turns[bone] = turns[mirroredName(bone)] = turn
+  for (const [bone, turn] of Object.entries(wing)) turns[bone] = turns[mirrored(bone)] = turn
   return { turns, heave }
 }
