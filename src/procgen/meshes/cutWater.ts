@@ -1,29 +1,44 @@
 import { Earcut } from 'three/src/extras/Earcut.js'
-import { type Point, type Polygon, polygonBounds, signedArea } from '../geometry2d'
+import { type Point, type Polygon, polygonBounds, type Rect, signedArea } from '../geometry2d'
 
-/** The dry part of an area, in convex pieces. */
-export function cutWater(area: Polygon, water: readonly Polygon[]): Polygon[] {
-  let pieces = triangles(area)
-  for (const triangle of water.flatMap(triangles)) pieces = pieces.flatMap((piece) => subtract(piece, triangle))
-  return pieces
+/** A triangle of water, with its bounds at hand: a tile asks for them hundreds of times. */
+export interface WaterPiece {
+  poly: Polygon
+  bounds: Rect
 }
 
-const triangles = (poly: Polygon): Polygon[] => {
+export const waterPieces = (water: readonly Polygon[]): WaterPiece[] =>
+  water.flatMap(triangles).map((poly) => ({ poly, bounds: polygonBounds(poly) }))
+
+/** Those that may reach into an area. */
+export function waterNear(area: Polygon, water: readonly WaterPiece[]): WaterPiece[] {
+  const bounds = polygonBounds(area)
+  return water.filter((piece) => rectsMeet(bounds, piece.bounds))
+}
+
+/** The dry part of an area, in convex pieces. */
+export function cutWater(area: Polygon, water: readonly WaterPiece[]): Polygon[] {
+  let dry = triangles(area)
+  for (const wet of water) dry = dry.flatMap((poly) => subtract(poly, wet))
+  return dry
+}
+
+function triangles(poly: Polygon): Polygon[] {
   const corners = Earcut.triangulate(poly.flatMap(({ x, z }) => [x, z]))
   return Array.from({ length: corners.length / 3 }, (_, i) => corners.slice(3 * i, 3 * i + 3).map((k) => poly[k]))
 }
 
 /** Both turn from +x towards +z. */
-function subtract(piece: Polygon, triangle: Polygon): Polygon[] {
-  if (!boundsMeet(piece, triangle)) return [piece]
+function subtract(poly: Polygon, { poly: triangle, bounds }: WaterPiece): Polygon[] {
+  if (!rectsMeet(polygonBounds(poly), bounds)) return [poly]
   const outside: Polygon[] = []
-  let rest = piece
+  let rest = poly
   for (const [i, a] of triangle.entries()) {
     const b = triangle[(i + 1) % 3]
     const beyond = clipToSide(rest, b, a)
     if (signedArea(beyond) > 0.01) outside.push(beyond)
     rest = clipToSide(rest, a, b)
-    if (signedArea(rest) < 0.01) return [piece] // they don't meet
+    if (signedArea(rest) < 0.01) return [poly] // they don't meet
   }
   return outside
 }
@@ -40,8 +55,5 @@ function clipToSide(poly: Polygon, a: Point, b: Point): Polygon {
   })
 }
 
-/** May they overlap? */
-export function boundsMeet(one: Polygon, other: Polygon): boolean {
-  const [a, b] = [polygonBounds(one), polygonBounds(other)]
-  return a.minX < b.maxX && a.maxX > b.minX && a.minZ < b.maxZ && a.maxZ > b.minZ
-}
+const rectsMeet = (a: Rect, b: Rect): boolean =>
+  a.minX < b.maxX && a.maxX > b.minX && a.minZ < b.maxZ && a.maxZ > b.minZ

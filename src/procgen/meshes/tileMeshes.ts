@@ -2,7 +2,7 @@ import type { CityPlan } from '../CityPlan'
 import { type Polygon, pointInPolygon, polygonCentroid } from '../geometry2d'
 import type { BuildingRecord, RealizedTile } from '../records'
 import { emitBuilding } from './buildingFaces'
-import { boundsMeet, cutWater } from './cutWater'
+import { cutWater, type WaterPiece, waterNear, waterPieces } from './cutWater'
 import { type Geometry, GeometryAccumulator } from './GeometryAccumulator'
 import { emitFlatPolygon, emitRoadStrip, emitSkirtQuad, PROC_GRASS_Y, PROC_ROAD_Y, PROC_WATER_Y } from './groundFaces'
 
@@ -25,12 +25,13 @@ export function* buildTileMeshes(plan: TilePlan, gx: number, gz: number): Genera
   const tile = plan.realizeTile(gx, gz)
   const buildings = yield* buildBuildings(plan.getTileBuildings(gx, gz))
   yield
-  const roads = buildRoads(tile)
+  const sea = waterPieces(tile.water)
+  const roads = buildRoads(tile, sea)
   yield
   return [
     ...named('proc_buildings', 'generic', buildings),
     ...named('proc_roads', 'road_protected', roads),
-    ...named('proc_grass', 'grass_protected', buildGrass(tile)),
+    ...named('proc_grass', 'grass_protected', buildGrass(tile, sea)),
     ...named('proc_water', 'water_protected', buildWater(tile)),
   ]
 }
@@ -47,24 +48,24 @@ function* buildBuildings(buildings: readonly BuildingRecord[]): Generator<void, 
   return out.build()
 }
 
-function buildRoads({ roads, surfaces, paths, water }: RealizedTile): Geometry | null {
+function buildRoads({ roads, surfaces, paths }: RealizedTile, sea: readonly WaterPiece[]): Geometry | null {
   const out = new GeometryAccumulator()
   for (const { points, width } of roads) emitRoadStrip(out, points, width)
   for (const { kind, poly } of surfaces) {
-    if (kind === 'paved') emitLand(out, poly, PROC_ROAD_Y, water, [], 0)
+    if (kind === 'paved') emitLand(out, poly, PROC_ROAD_Y, sea, [], 0)
   }
   for (const { points, width } of paths) emitRoadStrip(out, points, width, false)
   return out.build()
 }
 
-function buildGrass({ parks, ponds, surfaces, shoreline, water }: RealizedTile): Geometry | null {
+function buildGrass({ parks, ponds, surfaces, shoreline }: RealizedTile, sea: readonly WaterPiece[]): Geometry | null {
   const out = new GeometryAccumulator()
   const centres = ponds.map(polygonCentroid)
   for (const park of parks) {
     const holes = ponds.filter((_, i) => pointInPolygon(centres[i], park))
-    emitLand(out, park, PROC_GRASS_Y, water, holes)
+    emitLand(out, park, PROC_GRASS_Y, sea, holes)
   }
-  for (const { kind, poly } of surfaces) if (kind === 'grass') emitLand(out, poly, PROC_GRASS_Y, water)
+  for (const { kind, poly } of surfaces) if (kind === 'grass') emitLand(out, poly, PROC_GRASS_Y, sea)
   for (const segment of shoreline) emitSkirtQuad(out, segment)
   for (const pond of ponds) {
     for (const [i, a] of pond.entries()) emitSkirtQuad(out, { a, b: pond[(i + 1) % pond.length] })
@@ -77,13 +78,13 @@ function emitLand(
   out: GeometryAccumulator,
   poly: Polygon,
   y: number,
-  water: readonly Polygon[],
+  sea: readonly WaterPiece[],
   holes: readonly Polygon[] = [],
   uvScale?: number,
 ): void {
-  const sea = water.filter((other) => boundsMeet(poly, other))
-  if (!sea.length) emitFlatPolygon(out, poly, y, holes, uvScale)
-  else for (const piece of cutWater(poly, [...sea, ...holes])) emitFlatPolygon(out, piece, y, [], uvScale)
+  const near = waterNear(poly, sea)
+  if (!near.length) emitFlatPolygon(out, poly, y, holes, uvScale)
+  else for (const piece of cutWater(poly, [...near, ...waterPieces(holes)])) emitFlatPolygon(out, piece, y, [], uvScale)
 }
 
 function buildWater({ water, ponds }: RealizedTile): Geometry | null {
