@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { ProceduralCityPlan } from './ProceduralCityPlan'
 import { dimensionsForSeed } from './planFrame'
+import { hashList } from './seededRandom'
 
 test.each([
   [0, 7, 9],
@@ -59,4 +60,37 @@ test('tiles are the same in any order, and after they were forgotten', () => {
   expect(backwards).toEqual(forwards)
   for (const [gx, gz] of tiles) one.releaseTile(gx, gz)
   expect(tiles.map((tile) => write(one, tile))).toEqual(forwards)
+})
+
+test.each([
+  [0, 3, 4, 685794037],
+  [6, 0, 0, 3884781115],
+  [641, 10, 8, 3519519893],
+  [668, 3, 12, 2535640051],
+])('saved games find the city of seed %i as they left it', (seed, gx, gz, expected) => {
+  const plan = new ProceduralCityPlan(seed)
+  const tile = [
+    plan.realizeTile(gx, gz),
+    plan.getTileBuildings(gx, gz),
+    plan.getTreesJson(`14_${2000 + gx}_${5680 + gz}`),
+  ]
+  const toMillimetres = (_: string, value: unknown) => (typeof value === 'number' ? Math.round(value * 1000) : value)
+  expect(hashList(0, JSON.stringify(tile, toMillimetres))).toBe(expected)
+})
+
+test.each([0, 3, 6, 8, 19])('what stands in city %i is sound', (seed) => {
+  const plan = new ProceduralCityPlan(seed)
+  const [gx, gz] = [plan.tilesX >> 1, plan.tilesY >> 1]
+  const buildings = plan.getTileBuildings(gx, gz)
+  const dry = ({ x, z }: { x: number; z: number }) =>
+    plan.waterSignedDist(x + (gx + 0.5) * plan.tileSize, z + (gz + 0.5) * plan.tileSize) > 5.99
+  const standing = new Set(buildings.filter((record) => !record.roofFeature).map((record) => record.seedFract))
+  const unsound = buildings.filter(
+    ({ poly, yBottom, yTop, seedFract, levelCount, floorHeight, roofFeature }) =>
+      !(poly.length >= 4 && poly.every(dry) && yTop > yBottom && floorHeight > 2) ||
+      !(levelCount >= 1 && levelCount <= 19 && seedFract >= 0.02 && seedFract < 0.98) ||
+      (roofFeature && !standing.has(seedFract)),
+  )
+  expect(unsound).toEqual([])
+  expect(buildings.length).toBeGreaterThan(300)
 })
