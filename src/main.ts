@@ -6,10 +6,10 @@ import { i18n, startLanguage } from './i18n/i18n'
 startLanguage()
 const pinia = createPinia()
 const address = new URLSearchParams(location.search)
+const isDoorOpen = import.meta.env.DEV && (address.has('seed') || address.has('city'))
 
-if (import.meta.env.DEV && (address.has('seed') || address.has('city'))) {
-  const { openFreeCamera } = await import('./tools/freeCamera/openFreeCamera')
-  await openFreeCamera(pinia, address)
-} else {
-  createApp(App).use(pinia).use(i18n).mount('#app')
+if (isDoorOpen) {
+  const { enterCity } = await import('./tools/door')
+  await enterCity(pinia, address)
 }
+if (!isDoorOpen || !address.has('free')) createApp(App, { startsAtOnce: isDoorOpen }).use(pinia).use(i18n).mount('#app')

@@ -1,4 +1,4 @@
-import type { Group, Material, Mesh, Object3D, Scene, Vector3 } from 'three'
+import type { Frustum, Group, Material, Mesh, Object3D, Scene, Vector3 } from 'three'
 import type { AmbientLook } from '@/core/cities/types'
 import type { GridSection } from './gridSection'
 
@@ -21,10 +21,36 @@ export type Heightmap = null
 
 export interface StreetLabelsFeature {
   readonly labelContainer: Object3D
+  streetLabelsEnabled: boolean
+  /** Keys of the landmarks that are shown as discovered. */
+  readonly discoveredLandmarkNames: Set<string>
+  update(camera: Vector3, frustum?: Frustum | null): void
+  checkPlayerArea(player: Vector3): void
+  checkPlayerLandmarks(player: Vector3): void
+  onAreaChange(listener: (area: Area) => void): void
+  /** A listener that returns false refuses: the landmark is reported again later. */
+  onLandmarkDiscovered(listener: (landmark: Landmark) => unknown): void
+  syncDiscoveredLandmarks(keys: Iterable<string>): void
+  /** Do buildings hide the names of areas? */
+  setAreaLabelOcclusionEnabled(enabled: boolean): void
   /** Done when the tile's signs stand. */
   onTileLoaded(tileKey: string, center: Vector3, heightmap: Heightmap, turn: TileTurn): Promise<unknown>
   onTileUnloaded(tileKey: string): void
   dispose(): void
+}
+
+export interface Area {
+  name: string
+  category?: string
+  osm_type?: string
+  osm_id?: number
+}
+
+export interface Landmark {
+  name: string
+  /** "way/4002" */
+  osmRef?: string | null
+  worldPosition: { x: number; z: number }
 }
 
 export interface RoadFeature {
@@ -40,6 +66,8 @@ export interface RoadTrafficFeature extends RoadFeature {
 export interface WindsockFeature {
   readonly windsocks: ReadonlyMap<string, Object3D>
   readonly windsockList: readonly Object3D[]
+  setPlayerPosition(x: number, y: number, z: number): void
+  update(): void
   onTileLoaded(tileKey: string, x: number, z: number, tileSize: number, heightmap: Heightmap): void
   onTileUnloaded(tileKey: string): void
   dispose(): void

@@ -1,0 +1,52 @@
+import type { Group, PerspectiveCamera, Scene, WebGLRenderer } from 'three'
+import type { GLTF } from 'three/addons/loaders/GLTFLoader.js'
+import type { InputHandler } from '@/flight/input/InputHandler'
+import type { PlayerManager } from '@/flight/PlayerManager'
+import type { BuildingShadowMap } from '@/render/BuildingShadowMap'
+import type { CityGrid } from '@/world/CityGrid'
+import type * as slots from './slots'
+
+/** The 3D world of one game. Plain objects: none of them may become reactive. What has a question mark may be absent. */
+export interface GameWorld {
+  readonly scene: Scene
+  readonly camera: PerspectiveCamera
+  readonly renderer: WebGLRenderer
+  readonly models: GameModels
+
+  readonly inputHandler: InputHandler
+  readonly cityGrid: CityGrid
+  readonly buildingShadowMap: BuildingShadowMap
+  readonly playerManager: PlayerManager
+
+  // In the order in which they are made.
+  materialManager?: slots.MaterialManager
+  animationManager?: slots.AnimationManager
+  statsManager?: slots.StatsManager
+  fogManager?: slots.FogManager
+  windowManager?: slots.WindowManager
+  postProcessingManager?: slots.PostProcessingManager
+  pigeonManager?: slots.PigeonManager
+  cooEffectManager?: slots.CooEffectManager
+  pickupManager?: slots.PickupManager
+  volumetricClouds?: slots.VolumetricClouds
+  stars?: slots.Stars
+  planeTrails?: slots.PlaneTrails
+  gridSectionManager?: slots.GridSectionManager
+  edgeBarrier?: slots.EdgeBarrier
+  pickupEffectManager?: slots.PickupEffectManager
+  landmarkEffectManager?: slots.LandmarkEffectManager
+  featherClueManager?: slots.FeatherClueManager
+  headwindEffectManager?: slots.HeadwindEffectManager
+  soulmateDoveManager?: slots.SoulmateDoveManager
+  authority?: slots.Authority
+  remotePlayerManager?: slots.RemotePlayerManager
+
+  /** The live pigeons of the city, one list for all. */
+  readonly allActivePigeons: slots.Pigeon[]
+}
+
+/** Null where a file is missing: whoever draws the bird has something in its place. */
+export interface GameModels {
+  player: GLTF | null
+  pigeon: Group | null
+}

@@ -1,0 +1,45 @@
+import type { GameStateRecord, InputDevice } from '@/flight/input/heldControls'
+import type { GameContext } from '../context'
+
+export interface Controls {
+  /** What the input devices ask before they fly. */
+  readonly gameState: GameStateRecord
+  /** Once a frame, paused or not. */
+  update(): void
+}
+
+export function useControls(game: GameContext): Controls {
+  const { store, view } = game
+  let lastDevice: InputDevice = 'keyboard'
+  const gameState = {
+    get showInstructions() {
+      return view.showInstructions
+    },
+    get isPaused() {
+      return store.isPaused
+    },
+    get showGameOver() {
+      return view.showGameOver
+    },
+  }
+
+  /** Whoever picks up the pad does not need the mouse pointer. */
+  function noticeGamepad(device: InputDevice): void {
+    const isNew = device === 'gamepad' && lastDevice !== 'gamepad'
+    lastDevice = device
+    if (isNew && !store.isPaused && !view.showInstructions && !view.showGameOver) game.pointer.request()
+  }
+
+  return {
+    gameState,
+    update() {
+      const input = game.world?.inputHandler
+      if (!input) return
+      input.updateGamepadState(gameState)
+      noticeGamepad(input.getLastInputDevice())
+      input.updateFlightLookIdle()
+      input.updateKeyboardFlightIntent()
+      input.updateScrollAltitude()
+    },
+  }
+}

@@ -1,0 +1,49 @@
+import {
+  AmbientLight,
+  Color,
+  FogExp2,
+  HemisphereLight,
+  PerspectiveCamera,
+  Scene,
+  SRGBColorSpace,
+  WebGLRenderer,
+} from 'three'
+import { getMaxPixelRatio } from '@/core/device/graphicsQuality'
+import { GameConstants } from '@/core/GameConstants'
+
+export function createScene(): Scene {
+  const { BACKGROUND_COLOR, AMBIENT_LIGHT, HEMISPHERE_LIGHT } = GameConstants.SCENE
+  const { INITIAL_COLOR, INITIAL_DENSITY } = GameConstants.FOG
+  const scene = new Scene()
+  scene.background = new Color(BACKGROUND_COLOR)
+  scene.fog = new FogExp2(new Color(INITIAL_COLOR.r, INITIAL_COLOR.g, INITIAL_COLOR.b), INITIAL_DENSITY)
+  scene.add(
+    new AmbientLight(AMBIENT_LIGHT.color, AMBIENT_LIGHT.intensity),
+    new HemisphereLight(HEMISPHERE_LIGHT.skyColor, HEMISPHERE_LIGHT.groundColor, HEMISPHERE_LIGHT.intensity),
+  )
+  return scene
+}
+
+export function createCamera(): PerspectiveCamera {
+  const { FOV, NEAR, FAR, INITIAL_POSITION } = GameConstants.CAMERA
+  const camera = new PerspectiveCamera(FOV, innerWidth / innerHeight, NEAR, FAR)
+  camera.position.copy(INITIAL_POSITION)
+  return camera
+}
+
+/** Throws where there is no WebGL. */
+export function createRenderer(): WebGLRenderer {
+  const renderer = new WebGLRenderer({ powerPreference: 'high-performance', alpha: false, precision: 'mediump' })
+  renderer.outputColorSpace = SRGBColorSpace
+  fitRenderer(renderer)
+  return renderer
+}
+
+/** To the window, as sharp as the player's settings allow. */
+export function fitRenderer(renderer: WebGLRenderer): void {
+  renderer.setPixelRatio(screenPixelRatio())
+  renderer.setSize(innerWidth, innerHeight)
+}
+
+export const screenPixelRatio = (): number =>
+  Math.min(devicePixelRatio || 1, GameConstants.PERFORMANCE.MAX_PIXEL_RATIO, getMaxPixelRatio())

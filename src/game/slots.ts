@@ -1,0 +1,155 @@
+import type { Camera, Color, Frustum, Object3D, Vector3, WebGLRenderer } from 'three'
+import type { PlayerWindReport } from '@/flight/PlayerManager'
+
+// What a game asks of the managers that its world may lack. Once a manager exists, its class takes the place of its
+// interface in GameWorld.ts.
+
+interface Manager {
+  dispose(): void
+}
+
+/** A bird of the city; its state is in `userData`. */
+export type Pigeon = Object3D
+
+export interface StatsManager extends Manager {
+  begin(): void
+  end(): void
+}
+
+export interface WindowManager extends Manager {
+  startListening(): void
+  stopListening(): void
+}
+
+export interface PostProcessingManager extends Manager {
+  render(): void
+  renderWithLayers(worldLayer: number, playerLayer: number, introRenderer: WebGLRenderer): void
+  /** CSS pixels. */
+  setSize(width: number, height: number, pixelRatio?: number): void
+  setComfortVignette(strength: number): void
+  setSSAOEnabled(enabled: boolean): void
+  setSSAOHalfRes(half: boolean): void
+  setSSAOMode(mode: string): void
+  setSSAORadius(radius: number): void
+  setWindowBloomEnabled(enabled: boolean): void
+  releaseWindowBloomResources(): void
+}
+
+export interface FogManager extends Manager {
+  update(camera: Camera, dt: number, wind: PlayerWindReport | null, swoopOffset: number): void
+  /** 0 far from the soulmate, 1 there. */
+  setMood(mood: number): void
+  setHintStrength(strength: number): void
+  setFreeCycling(free: boolean): void
+  getFogDensity(): number
+  forceRainVisible(visible: boolean): void
+  setStarsEnabled(enabled: boolean): void
+  setNebulaEnabled(enabled: boolean): void
+}
+
+/** Looks of the small pigeons. */
+export interface MaterialManager extends Manager {
+  updateFogColor(color: Color): void
+}
+
+export interface AnimationManager extends Manager {
+  setElapsedTime(seconds: number): void
+  setCameraFrustum(frustum: Frustum): void
+  updateNPCAnimations(pigeons: readonly Pigeon[]): void
+}
+
+export interface PigeonManager extends Manager {
+  swoopFollowOffset: number
+  /** No remarks while the tutorial runs. */
+  tutorialActive: boolean
+  clueRollsSinceLastClue: number
+  setDeltaTime(dt: number): void
+  setElapsedTime(seconds: number): void
+  updatePigeons(): void
+  processPendingHitWork(): void
+  resetSwoopFollow(): void
+  setProximityScale(scale: number): void
+  interpolateSoulmate(dt: number): void
+  markForwardKeyUsed(): void
+}
+
+export interface CooEffectManager extends Manager {
+  readonly cooEffect: (Object3D & { isAnimating?: boolean }) | null
+  screenDistortionEnabled: boolean
+  updateCooEffect(bird: Object3D, dt: number, camera: Camera, scale: number, hitTest?: HitTest): void
+}
+export type HitTest = (cooEffect: Object3D) => void
+
+export interface PickupManager extends Manager {
+  swoopFollowOffset: number
+  highlightPickups: boolean
+  updatePickups(dt: number, bird: Vector3 | null, heightOffset?: number): void
+  checkPickupCollision(bird: Object3D): void
+  getActivePickups(): readonly Object3D[]
+  collectPickup(pickup: Object3D): void
+  resetSwoopFollow(): void
+  setProximityScale(scale: number): void
+  setSeedsVisible(visible: boolean): void
+  startLandmarkSuck(center: Vector3, radius: number, heightOffset?: number): number
+}
+
+export interface PickupEffectManager extends Manager {
+  update(dt: number): void
+}
+
+export interface LandmarkEffectManager extends Manager {
+  update(dt: number): void
+}
+
+export interface FeatherClueManager extends Manager {
+  update(dt: number, bird: Object3D | null): void
+}
+
+export interface HeadwindEffectManager extends Manager {
+  setHeadwindIntensity(intensity: number): void
+  update(dt: number, bird: Vector3, heading: number, windAngle: number): void
+}
+
+export interface VolumetricClouds extends Manager {
+  setEnabled(enabled: boolean): void
+  clearLoadedClouds(): void
+  createCloudsForGridSection(gx: number, gz: number, width: number, height: number): void
+}
+
+export interface Stars extends Manager {
+  setEnabled(enabled: boolean): void
+  update(camera: Vector3, dt: number, fog: Color | null): void
+}
+
+export interface PlaneTrails extends Manager {
+  update(camera: Vector3, dt: number, fog: Color | null): void
+}
+
+export interface EdgeBarrier extends Manager {
+  setEnabled(enabled: boolean): void
+  update(dt: number): void
+}
+
+export interface GridSectionManager extends Manager {
+  readonly chosenPigeon: Pigeon | null
+  checkPigeonGridSectionTransition(): void
+}
+
+export interface SoulmateDoveManager extends Manager {
+  isSpawned(): boolean
+  spawn(position: Vector3, heading: number): Promise<void>
+  setDeltaTime(dt: number): void
+  setWindBoost(effect: number, maxEffect: number): void
+  update(bird: Vector3, heading: number): void
+}
+
+export interface RemotePlayerManager extends Manager {
+  citySwoopOffset: number
+  setProximityScale(scale: number): void
+  update(dt: number): void
+}
+
+/** Counts hits and score: here, or with the other players. */
+export interface Authority extends Manager {
+  sendPosition?(x: number, y: number, z: number, heading: number, landed: boolean, altitude: number): void
+}

@@ -1,0 +1,14 @@
+import { gameEvents } from '@/core/EventBus'
+import { SteamInputState } from '@/flight/input/SteamInputState'
+import { releaseKeepAwake } from '@/state/feedback/keepAwake'
+import type { GameContext } from './context'
+
+/** All that a game ends, in this order. Its page listeners have gone with `leaving`, its watchers go with the component. */
+export function tearDown(game: GameContext): void {
+  game.loop.stop()
+  void releaseKeepAwake()
+  SteamInputState.destroyInstance()
+  game.world = null
+  game.belongings.dispose()
+  gameEvents.clear()
+}
