@@ -21,8 +21,8 @@ const piano: Instrument = {
     const hz = hertz(midi)
     const half = 1.5 * 2 ** ((60 - midi) / 20)
     const out = new Float32Array(samples(Math.min(9, half * 7)))
-    const dull = 0.62 + (midi - 60) * 0.012
-    for (let n = 1; n <= 10; n++) {
+    const dull = 0.46 + (midi - 60) * 0.01
+    for (let n = 1; n <= 14; n++) {
       const gain = (Math.exp(-dull * (n - 1)) / n ** 0.35) * (n === 7 ? 0.3 : 1)
       const partial = n * hz * Math.sqrt(1 + 0.00035 * n * n)
       // Two strings a hair apart: together they fall fast at first, then sing on.
@@ -52,7 +52,7 @@ const harp: Instrument = {
     const drawn = grain.map(
       (value, i) => Math.min(i / (0.16 * whole), (whole - i) / (0.84 * whole)) - 0.5 + 0.12 * value,
     )
-    out.set(lowPass(drawn, 2600).map((value) => 1.9 * value))
+    out.set(lowPass(drawn, 4800).map((value) => 2.4 * value))
     const at = (i: number) => (i < 0 ? 0 : out[i])
     let before = 0
     for (let i = whole; i < out.length; i++) {
@@ -98,9 +98,10 @@ const bass: Instrument = {
   release: 0.12,
   tone(midi) {
     const out = new Float32Array(samples(5))
-    ring(out, hertz(midi), 1.3, 1.7)
-    ring(out, hertz(midi) * 2, 0.7, 0.6, 0.5)
-    ring(out, hertz(midi) * 3, 0.35, 0.2, 1)
+    ring(out, hertz(midi), 1.3, 1.15)
+    ring(out, hertz(midi) * 2, 0.8, 0.75, 0.5)
+    ring(out, hertz(midi) * 3, 0.4, 0.36, 1)
+    ring(out, hertz(midi) * 4, 0.25, 0.15, 2)
     return fade(out, 0.018, 0.5)
   },
 }
@@ -142,9 +143,13 @@ function sustained(
         const sway = (2 * Math.PI * (4.6 + random())) / sampleRate
         const depth = vibrato / 1731 // cents as a share of the pitch
         let phase = random() * tableSize
+        let swaying = step
         for (let i = 0; i < out.length; i++) {
-          const settled = Math.min(1, i / sampleRate / 0.9)
-          phase += step * (1 + depth * settled * settled * Math.sin(sway * i + player))
+          if (i % 64 === 0) {
+            const settled = Math.min(1, i / sampleRate / 0.9)
+            swaying = step * (1 + depth * settled * settled * Math.sin(sway * i + player))
+          }
+          phase += swaying
           if (phase >= tableSize) phase -= tableSize
           const whole = phase | 0
           out[i] += wave[whole] + (phase - whole) * (wave[whole + 1] - wave[whole])
@@ -160,10 +165,14 @@ function sustained(
   }
 }
 
-const softSaw = Array.from({ length: 14 }, (_, n) => 1 / (n + 1) ** 1.9)
+const softSaw = Array.from({ length: 20 }, (_, n) => 1 / (n + 1) ** 1.65)
 
 /** Warm and wide, without an edge. */
-const pad = sustained({ wave: wave(softSaw), players: 3, spread: 9, rise: 1.3, vibrato: 3 }, 1.6, true)
+const pad = sustained(
+  { wave: wave(softSaw.map((strength) => 1.3 * strength)), players: 3, spread: 9, rise: 1.3, vibrato: 3 },
+  1.6,
+  true,
+)
 
 const strings = sustained(
   {

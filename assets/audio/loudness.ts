@@ -1,5 +1,5 @@
 import { type Channels, sampleRate } from './mp3'
-import { decibels, samples } from './signal'
+import { decibels } from './signal'
 
 type Biquad = readonly [b0: number, b1: number, b2: number, a1: number, a2: number]
 
@@ -55,29 +55,13 @@ export function pieceLoudness(channels: Channels): number {
 /** Loudness of a short sound in LUFS: that of its loudest moment. */
 export const soundLoudness = (channels: Channels) => lufs(Math.max(...blocks(channels)))
 
-const ceiling = decibels(-1.5)
-
-/** In place: brings a sound to a loudness. Peaks that then stand out are pressed down by a limiter that looks ahead. */
+/** In place: brings a sound from one loudness to another. */
 export function level(channels: Channels, now: number, wanted: number): void {
   const gain = decibels(wanted - now)
-  for (const channel of channels) for (let i = 0; i < channel.length; i++) channel[i] *= gain
-  limit(channels)
-}
-
-function limit(channels: Channels): void {
-  const { length } = channels[0]
-  const ahead = samples(0.005)
-  const recover = 1 / samples(0.15)
-  const gains = new Float32Array(length).fill(1)
-  let peaks = 0
-  for (let i = 0; i < length; i++) {
-    const peak = Math.max(...channels.map((channel) => Math.abs(channel[i])))
-    if (peak <= ceiling) continue
-    peaks++
-    gains[i] = ceiling / peak
+  for (const channel of channels) {
+    for (let i = 0; i < channel.length; i++) {
+      channel[i] *= gain
+      if (Math.abs(channel[i]) > 0.9) throw new Error(`audio: at ${wanted} LUFS this sound would clip`)
+    }
   }
-  if (!peaks) return
-  for (let i = 1; i < length; i++) gains[i] = Math.min(gains[i], gains[i - 1] + recover)
-  for (let i = length - 2; i >= 0; i--) gains[i] = Math.min(gains[i], gains[i + 1] + 1 / ahead)
-  for (const channel of channels) for (let i = 0; i < length; i++) channel[i] *= gains[i]
 }

@@ -4,12 +4,31 @@ import { pole } from './signal'
 /** Lengths of the paths that sound takes through the room, in samples: no common factors, so no ringing. */
 const paths = [1433, 1777, 2063, 2389, 2777, 3169, 3581, 4057]
 
+/** Small things in the room that scatter each sound before it travels, in samples. */
+const scatterers = [229, 353, 521, 743]
+
+/** In place: smears a signal in time without colouring it. A loop's last moments are heard out first. */
+function scatter(signal: Float32Array, length: number, loops: boolean): void {
+  const line = new Float32Array(length)
+  let at = 0
+  for (let i = loops ? -20 * length : 0; i < signal.length; i++) {
+    const delayed = line[at]
+    line[at] = signal[i < 0 ? signal.length + i : i] + 0.6 * delayed
+    if (i >= 0) signal[i] = delayed - 0.6 * line[at]
+    at = at + 1 === length ? 0 : at + 1
+  }
+}
+
 /**
  * The room around the music: eight delay lines that feed one another, dull a little on every turn, and die away.
  * A loop goes through it twice, so that it begins in the echo of its own end.
  */
 export function reverb(send: readonly Float32Array[], { half = 0.55, dullness = 3800, loops = false }) {
   const [left, right] = send
+  for (const length of scatterers) {
+    scatter(left, length, loops)
+    scatter(right, length + 31, loops)
+  }
   const wet = [new Float32Array(left.length), new Float32Array(left.length)]
   const lines = paths.map((length) => new Float32Array(length))
   const keep = paths.map((length) => 0.5 ** (length / sampleRate / half))

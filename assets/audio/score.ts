@@ -18,7 +18,7 @@ export interface Part {
    */
   melody?: string
   /**
-   * The same for every bar, in equal steps: `b` the chord's bass, 1 to 9 its voices from below (several at once:
+   * A bar, or a few that take turns, in equal steps: `b` the chord's bass, 1 to 9 its voices from below (several at once:
    * "123"), `.` holds on, `_` is silent. Where the chord changes under a held note, it moves along.
    * For the rhythm: `d` a soft drum, `w` a knock on wood, `s` a shaker, `h` a brush, `f` a wing.
    */
@@ -72,7 +72,7 @@ export function notesOf({ sections, beats }: Piece): { notes: Note[]; length: nu
     const count = bars(chords).length
     const below = harmony.slice(start, start + count)
     for (const part of parts) {
-      const played = part.melody ? melody(part.melody, beats) : figure(part, below, beats)
+      const played = part.melody ? melody(part.melody, count, beats) : figure(part, below, beats)
       for (const note of played) {
         const swell = from + ((to - from) * note.at) / (count * beats)
         const midi = note.midi + 12 * (part.octave ?? 0)
@@ -88,8 +88,9 @@ const accent = (beat: number) => (beat === 0 ? 0 : Number.isInteger(beat) ? -1.2
 
 type Played = Pick<Note, 'midi' | 'at' | 'beats'>
 
-function melody(text: string, beats: number): Played[] {
+function melody(text: string, count: number, beats: number): Played[] {
   const notes: Played[] = []
+  if (bars(text).length !== count) throw new Error(`score: a melody needs as many bars as its chords: ${text}`)
   for (const [number, bar] of bars(text).entries()) {
     let at = number * beats
     for (const token of bar) {
@@ -104,10 +105,11 @@ function melody(text: string, beats: number): Played[] {
 }
 
 function figure({ figure = '_', pedal }: Part, harmony: readonly Chord[][], beats: number): Played[] {
-  const written = figure.split(/\s+/)
+  const turns = bars(figure)
   const notes: Played[] = []
   for (const [bar, chords] of harmony.entries()) {
     // Steps fine enough to follow every change of chord.
+    const written = turns[bar % turns.length]
     const fine = written.length % chords.length ? chords.length : 1
     const steps = written.flatMap((step) => [step, ...Array<string>(fine - 1).fill('.')])
     let held: { token: string; chord: Chord; notes: Played[] } | undefined

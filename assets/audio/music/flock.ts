@@ -3,7 +3,7 @@ import type { Piece } from '../score'
 const verse = 'Eb69 | Eb69 | Cm7 | Cm7 | Abmaj9 | Abmaj9 | Bb9sus4 | Bb9sus4'
 
 /** Three wing beats and a glide, three wing beats and a glide. */
-const wings = '1 3 4 . 2 3 5 .'
+const wings = '1 3 4 . 2 3 5 . | 1 3 4 . 5 . 3 2'
 
 const chase = `
   G4:.5 Bb4:.5 Eb5:2 D5     | _ Bb4:.5 C5:2.5      | G4:.5 C5:.5 Eb5:2 F5 | _ Eb5:.5 C5:2.5     |

@@ -6,7 +6,7 @@ const evening = `
   A4:.5 F5:2 E5:.5 | D5:2 Bb4      | G4:.5 E5:2 D5:.5 | C5:2 A4   |
   F4:.5 D5:2 C5:.5 | Bb4:2 G4      | A4:.5 D5:1.5 E5  | C#5:3     |`
 
-const strum = 'b _ 123 _ 123 _'
+const strum = 'b _ 123 _ 123 _ | b _ 123 . 12 3'
 
 /** Evening, lamps go on, everybody flies home: the title's call in minor, until the last bars remember. */
 export const homeward: Piece = {

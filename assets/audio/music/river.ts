@@ -1,6 +1,6 @@
 import type { Piece } from '../score'
 
-const ripples = 'b 2 3 5 3 2'
+const ripples = 'b 2 3 5 3 2 | b 2 3 4 6 4 | b 1 3 5 4 3 | b 2 4 5 . 3'
 
 const verse = 'Fmaj7 | G/F | Em7 | Am7 | Dm9 | G9sus4 | Cmaj9 | Cmaj9'
 

@@ -6,7 +6,7 @@ const rising = `
   _ D5:.5 B5:2 A5:.5    | G5:2 F#5 D5           | _ E5:.5 G5:2 D5:.5 | A4:3 _            |
   _ D5:.5 B5:1.5 D6     | B5:1.5 G5:.5 E5:2     | _ C5:.5 E5:1.5 B4  | A4:3 _            |`
 
-const picking = '1 3 2 4 3 5 4 2'
+const picking = '1 3 2 4 3 5 4 2 | 1 3 2 4 . 5 3 2 | 1 2 4 3 5 4 3 2 | 1 3 4 . 5 . 3 2'
 
 /** Morning sun warms the streets, and the air begins to carry. */
 export const thermals: Piece = {

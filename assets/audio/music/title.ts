@@ -11,7 +11,7 @@ const callHome = `
 
 const verse = 'D | Bm7 | Gadd9 | A7sus4 | F#m7 | Bm7 | Em7 | A7sus4 A7'
 
-const rocking = '1 2 3 4 3 2'
+const rocking = '1 2 3 4 3 2 | 1 3 2 4 5 3'
 
 export const title: Piece = {
   tempo: 80,
@@ -23,7 +23,7 @@ export const title: Piece = {
       swell: [-4, -1],
       parts: [
         { play: 'piano', volume: 0, pan: 0.1, melody: call },
-        { play: 'piano', volume: -10, pan: -0.2, figure: 'b . 2 3 4 3', pedal: true },
+        { play: 'piano', volume: -13, pan: -0.2, figure: 'b . 2 3 4 3 | b . 1 3 2 .', pedal: true },
         { play: 'pad', volume: -22, figure: '123', room: 0.5 },
       ],
     },
@@ -78,7 +78,7 @@ export const title: Piece = {
       swell: [-2, -6],
       parts: [
         { play: 'celesta', volume: -8, pan: 0.3, room: 0.6, melody: 'A4:.5 F#5:2.5 | _:3 | G4:.5 E5:2.5 | _:3 |' },
-        { play: 'piano', volume: -9, pan: -0.2, figure: 'b . 2 3 4 .', pedal: true },
+        { play: 'piano', volume: -11, pan: -0.2, figure: 'b . 2 3 4 .', pedal: true },
         { play: 'pad', volume: -20, figure: '123', room: 0.5 },
       ],
     },
