@@ -1,5 +1,6 @@
 import { createI18n } from 'vue-i18n'
 import { loadCjkFonts } from './cjkFonts'
+import { ensureNameTables } from './places/nameTables'
 import { russianPlural } from './pluralRules'
 import { getSteamLocale } from './steamLocale'
 import { storedLocale, storeLocale } from './storedLocale'
@@ -52,6 +53,7 @@ export function setLocale(code: string): void {
 
 function show(code: string): void {
   i18n.global.locale.value = code
+  void ensureNameTables(code) // the names follow when they are there
   loadCjkFonts(code)
 }
 
