@@ -20,14 +20,16 @@ const covertRows = [0, 0.35, 0.65, 0.85, 0.96, 1]
  * face on either side of the quill, so the normals of the edges lean down with it: seen from above, every feather has
  * a dark rim, even in light that comes from everywhere.
  */
-const section = [
+const section = (rim: number) => [
   [1, 0],
   [0, -0.5],
   [-1, 0],
-  [-0.7, 0.5],
+  [rim - 1, 0.5],
   [0, 1],
-  [0.7, 0.5],
-] as const
+  [1 - rim, 0.5],
+]
+const flightSection = section(0.3)
+const covertSection = section(0.12) // finer: many of them lie close together
 
 /**
  * One feather as a closed blade. It knows only itself: `place` bends a point given by its distance along the quill,
@@ -39,10 +41,10 @@ export function blade(
   place: (along: number, across: number, height: number) => Vertex,
 ): void {
   const { length, leading, trailing, thickness = 0.07, tip = 0.22, finger = 1 } = feather
-  const rows = length > 4 ? flightRows : covertRows
-  surface.rings(rows.length, section.length, (row, step) => {
+  const [rows, around] = length > 4 ? [flightRows, flightSection] : [covertRows, covertSection]
+  surface.rings(rows.length, around.length, (row, step) => {
     const t = rows[row]
-    const [side, height] = section[step]
+    const [side, height] = around[step]
     const round = t <= 1 - tip ? 1 : Math.sqrt(Math.max(0, 1 - ((t - 1 + tip) / tip) ** 2))
     const width = mix(0.55, 1, smoothstep(0, 0.3, t)) * mix(1, finger, smoothstep(0.34, 0.62, t)) * round
     const vane = side > 0 ? leading : trailing
