@@ -1,16 +1,13 @@
+import type { Bench } from '../scripts/bench'
 import { buildTileMeshes } from '../src/procgen/meshes/tileMeshes'
 import { ProceduralCityPlan } from '../src/procgen/ProceduralCityPlan'
-
-interface Report {
-  times(what: string, samples: readonly number[], aim?: number): void
-}
 
 /** 288 tiles each, the most that a seed gives. The first lies on a coast. */
 const LARGEST = [641, 668]
 const ROUNDS = 5
 
 /** The same work in every round: of each piece the fastest counts, so that a busy machine disturbs little. */
-export default async function (report: Report): Promise<void> {
+export default async function (bench: Bench): Promise<void> {
   const best = { construct: [] as number[], tile: [] as number[], step: [] as number[] }
   for (let round = 0; round < ROUNDS; round++) {
     const seen = { construct: 0, tile: 0, step: 0 }
@@ -33,7 +30,7 @@ export default async function (report: Report): Promise<void> {
       }
     }
   }
-  report.times('construct the largest plan', best.construct, 100)
-  report.times('a cold tile, at once', best.tile, 60)
-  report.times('a cold tile and its meshes, one step', best.step, 4)
+  bench.times('construct the largest plan', best.construct, 100)
+  bench.times('a cold tile, at once', best.tile, 60)
+  bench.times('a cold tile and its meshes, one step', best.step, 4)
 }

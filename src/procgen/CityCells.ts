@@ -6,6 +6,7 @@ import type { CityGround, GroundCell } from './ground/CityGround'
 import { LandmarkSites } from './landmarks/LandmarkSites'
 import type { BuildingRecord, DataCenterSignSite } from './records'
 import { rngFor } from './seededRandom'
+import { runSteps } from './steps'
 
 /** The cells of a city, laid out and built when first asked for. Neighbouring tiles and maps share them. */
 export class CityCells {
@@ -26,14 +27,22 @@ export class CityCells {
   }
 
   buildings(place: GroundCell): readonly BuildingRecord[] {
-    const key = cellKey(place)
-    return this.#buildings.getOrMake(key, () => {
-      const out: BuildingRecord[] = []
-      const random = rngFor(this.seed, 'bldg', place.kV, place.kH)
-      const sign = placeBuildings(this.layout(place), { ground: this.ground, random, out })
-      if (sign) this.signs.set(key, sign)
-      return out
-    })
+    return this.#buildings.getOrMake(cellKey(place), () => runSteps(this.#build(place)))
+  }
+
+  /** Lays a cell out and builds it in steps. Then `layout` and `buildings` answer at once. */
+  *prepare(place: GroundCell): Generator<void, void> {
+    this.layout(place)
+    yield
+    yield* this.#buildings.prepare(cellKey(place), () => this.#build(place))
+  }
+
+  *#build(place: GroundCell): Generator<void, readonly BuildingRecord[]> {
+    const out: BuildingRecord[] = []
+    const random = rngFor(this.seed, 'bldg', place.kV, place.kH)
+    const sign = yield* placeBuildings(this.layout(place), { ground: this.ground, random, out })
+    if (sign) this.signs.set(cellKey(place), sign)
+    return out
   }
 
   /** What was laid out before all landmarks had their sites lacks them. */

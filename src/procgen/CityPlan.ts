@@ -59,16 +59,13 @@ export class CityPlan {
    * both answer at once.
    */
   *prepareTile(gx: number, gz: number): Generator<void, void> {
-    const key = `${gx},${gz}`
     for (const place of this.ground.cellsIn(tileFrame(gx, gz, this.tileSize))) {
-      this.cells.layout(place)
-      yield
-      this.cells.buildings(place)
+      yield* this.cells.prepare(place)
       yield
     }
     this.realizeTile(gx, gz)
     yield
-    if (!this.#tileBuildings.has(key)) this.#tileBuildings.set(key, yield* gatherBuildings(gx, gz, this.cells))
+    yield* this.#tileBuildings.prepare(`${gx},${gz}`, () => gatherBuildings(gx, gz, this.cells))
   }
 
   releaseTile(gx: number, gz: number): void {

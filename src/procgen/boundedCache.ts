@@ -21,4 +21,9 @@ export class BoundedCache<Value> extends Map<string, Value> {
     this.set(key, made)
     return made
   }
+
+  /** The same for what is made in steps. Without any when it is there. */
+  *prepare(key: string, make: () => Generator<void, Value>): Generator<void, void> {
+    if (!this.has(key)) this.set(key, yield* make())
+  }
 }

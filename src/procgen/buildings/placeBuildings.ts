@@ -8,13 +8,16 @@ import { emitSlabs } from './industry'
 import { emitPerimeterRows } from './perimeterRows'
 import { emitTowers } from './towers'
 
-/** Everything that rises from a cell. A campus answers with the place of its roof sign. */
-export function placeBuildings(cell: RealizedCell, job: BuildJob): DataCenterSignSite | null {
+/** Everything that rises from a cell, in steps. A campus answers with the place of its roof sign. */
+export function* placeBuildings(cell: RealizedCell, job: BuildJob): Generator<void, DataCenterSignSite | null> {
   if (cell.isWater) return null
   for (const feature of cell.features) emitFeature(feature, job)
   if (cell.isDataCenter) return emitDataCenter(cell.quad, job)?.sign ?? null
   if (!cell.isPark) {
-    for (const [i, block] of cell.blocks.entries()) emitBlockBuildings(block, cell, cell.blockInteriors[i], job)
+    for (const [i, block] of cell.blocks.entries()) {
+      emitBlockBuildings(block, cell, cell.blockInteriors[i], job)
+      if (i % 50 === 49) yield
+    }
   }
   return null
 }

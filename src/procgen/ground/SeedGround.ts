@@ -110,11 +110,7 @@ export class SeedGround implements CityGround {
       case 'grass':
         return true
       case 'paving':
-        return (
-          this.diagonals.length === 0 ||
-          (footprint.every((p) => this.#isOffTrunks(p, TRUNK_CLEARANCE.paving)) &&
-            this.#isOffTrunks(polygonCentroid(footprint), TRUNK_CLEARANCE.paving))
-        )
+        return [...footprint, polygonCentroid(footprint)].every((p) => this.#isOffTrunks(p, TRUNK_CLEARANCE.paving))
       case 'building':
         return footprint.every(
           (p) => this.waterSignedDist(p.x, p.z) >= 6 && this.#isOffTrunks(p, TRUNK_CLEARANCE.building),
