@@ -1,0 +1,106 @@
+import { setFlagsFromString } from 'node:v8'
+import { runInNewContext } from 'node:vm'
+import { PerspectiveCamera, Scene, Vector3 } from 'three'
+import type { Bench } from '../scripts/bench'
+import { cityManager } from '../src/core/CityManager'
+import { setupProceduralCity } from '../src/procgen/runtime'
+import { serveProcFile } from '../src/procgen/virtualFiles'
+import { buildWorldConfig } from '../src/state/worldConfig'
+import { CityGrid } from '../src/world/CityGrid'
+
+const SEED = 5
+const SPEED = 290 // units a second: five times the bird's top speed
+const FRAME = 1 / 60
+const ROUNDS = 5
+
+/**
+ * Flies to and fro over a generated city without drawing it, frame upon frame with no pause between them. Every round is
+ * the same flight over a fresh city, and the calmest counts: a busy machine only ever adds.
+ */
+export default async function (bench: Bench): Promise<void> {
+  const frames: (() => void)[] = []
+  const { fetch } = globalThis
+  globalThis.requestAnimationFrame = (frame) => frames.push(() => frame(0))
+  globalThis.fetch = async (url) => {
+    await new Promise((resolve) => setTimeout(resolve))
+    return serveProcFile(String(url).replace('__proc__/', ''))
+  }
+  const flights = [await fly(frames, 12)]
+  const heapBefore = heap()
+  while (flights.length < ROUNDS) flights.push(await fly(frames, 12))
+  const worst = ({ times }: Flight) => Math.max(...times)
+  const calmest = flights.reduce((best, flight) => (worst(flight) < worst(best) ? flight : best))
+  bench.times('the first tiles', [Math.min(...flights.map(({ start }) => start))])
+  bench.times(`a frame, ${SPEED} units a second over 12 tiles`, calmest.times, 12)
+  bench.count('tiles late', calmest.late)
+  bench.count('heap after one flight and after all', `${heapBefore}, ${heap()}`, 'MB')
+  if (bench.long) {
+    const { times, late, heaps } = await fly(frames, 120)
+    bench.times('a frame over 120 tiles', times, 12)
+    bench.count('tiles late', late)
+    bench.count('heap after every 20 tiles', heaps.join(', '), 'MB')
+  }
+  globalThis.fetch = fetch
+
+  const page = await bench.open(`/?seed=${SEED}`)
+  await page.waitForFunction('window.game?.complete && game.cityGrid.gridSections.size', undefined, {
+    timeout: 120_000,
+  })
+  const drawn = await page.evaluate('[game.renderer.info.render.calls, game.renderer.info.render.triangles]')
+  bench.count('draw calls and triangles of a frame', String(drawn))
+}
+
+interface Flight {
+  /** Until the first tiles are in, ms. */
+  start: number
+  /** Script time of every frame, ms. */
+  times: number[]
+  /** Tiles that weren't there yet when the bird was. */
+  late: number
+  heaps: number[]
+}
+
+async function fly(frames: (() => void)[], tiles: number): Promise<Flight> {
+  setupProceduralCity(SEED)
+  cityManager.setCurrentCity('procedural')
+  const config = buildWorldConfig()
+  const camera = new PerspectiveCamera()
+  const city = new CityGrid(new Scene(), camera, config)
+  await city.initialize()
+
+  const { position } = camera
+  const facing = new Vector3(0, 0, 1)
+  position.set(config.world.max_x / 2, 100, config.tileSize / 2)
+  const from = performance.now()
+  city.updateWithFacingDirection(position, facing)
+  await city.waitForInitialTiles(city.gridSections.size)
+  const flight: Flight = { start: performance.now() - from, times: [], late: 0, heaps: [] }
+
+  for (let crossed = 0; crossed < tiles; ) {
+    const start = performance.now()
+    const row = Math.floor(position.z / config.tileSize)
+    position.z += facing.z * SPEED * FRAME
+    const next = Math.floor(position.z / config.tileSize)
+    if (next !== row) {
+      crossed++
+      if (next === 0 || next === config.tilesY - 1) facing.z *= -1
+      if (!city.gridSections.get(`${Math.floor(position.x / config.tileSize)},${next}`)?.loaded) flight.late++
+    }
+    camera.lookAt(position.x, position.y, position.z + facing.z)
+    for (const frame of frames.splice(0)) frame()
+    if (flight.times.length % 10 === 0) city.updateWithFacingDirection(position, facing)
+    city.updateShaderTime(FRAME)
+    for (let i = 0; i < 2; i++) await new Promise(setImmediate) // files and timers have their say
+    flight.times.push(performance.now() - start)
+    if (next !== row && crossed % 20 === 0) flight.heaps.push(heap())
+  }
+  city.dispose()
+  return flight
+}
+
+/** MB in use. */
+function heap(): number {
+  setFlagsFromString('--expose-gc')
+  runInNewContext('gc')()
+  return Math.round(process.memoryUsage().heapUsed / 2 ** 20)
+}
