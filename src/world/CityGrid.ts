@@ -107,7 +107,7 @@ export class CityGrid {
     this.container.position.y = GameConstants.SCENE.GROUND_LEVEL_OFFSET
     this.scene.add(this.container)
 
-    this.#textures = createSurfaceTextures()
+    this.#textures = createSurfaceTextures(this.currentCity)
     const { aoTexture, gradientTexture, noiseTexture } = this.#textures
     for (const texture of Object.values(this.#textures)) this.#mine.keep(texture)
     this.shaderManager = this.#mine.keep(new ShaderManager(this.scene, aoTexture, gradientTexture, noiseTexture))

@@ -1,14 +1,6 @@
-import {
-  AmbientLight,
-  Color,
-  HemisphereLight,
-  MathUtils,
-  PerspectiveCamera,
-  Scene,
-  Vector3,
-  WebGLRenderer,
-} from 'three'
+import { Color, LinearSRGBColorSpace, MathUtils, PerspectiveCamera, Scene, Vector3, WebGLRenderer } from 'three'
 import { GameConstants } from '@/core/GameConstants'
+import { BuildingShadowMap } from '@/render/BuildingShadowMap'
 import { CityGrid } from '@/world/CityGrid'
 import type { CityGridOptions } from '@/world/gridSection'
 
@@ -30,6 +22,7 @@ export class FreeCamera {
   readonly renderer = new WebGLRenderer({ antialias: true })
   readonly scene = new Scene()
   readonly camera: PerspectiveCamera
+  readonly shadows = new BuildingShadowMap(this.renderer)
   readonly cityGrid: CityGrid
   readonly #held = new Set<string>()
   readonly #facing = new Vector3()
@@ -37,20 +30,20 @@ export class FreeCamera {
   #frame = 0
 
   constructor(options: CityGridOptions) {
-    const { AMBIENT_LIGHT, HEMISPHERE_LIGHT } = GameConstants.SCENE
     const { FOV, NEAR, FAR } = GameConstants.CAMERA
     this.camera = new PerspectiveCamera(FOV, 1, NEAR, FAR)
     this.camera.rotation.order = 'YXZ'
-    this.scene.add(
-      new AmbientLight(AMBIENT_LIGHT.color, AMBIENT_LIGHT.intensity),
-      new HemisphereLight(HEMISPHERE_LIGHT.skyColor, HEMISPHERE_LIGHT.groundColor, HEMISPHERE_LIGHT.intensity),
-    )
+    // The city's shaders write the colours of the screen.
+    this.renderer.outputColorSpace = LinearSRGBColorSpace
     this.cityGrid = new CityGrid(this.scene, this.camera, options)
     this.#listen()
   }
 
   async start(): Promise<void> {
-    await this.cityGrid.initialize()
+    const { cityGrid, shadows } = this
+    await cityGrid.initialize()
+    cityGrid.buildingShadowMap = shadows
+    cityGrid.shaderManager?.setShadowMap(shadows)
     this.scene.background = this.scene.fog?.color ?? new Color()
     this.#resize()
     document.body.style.margin = '0'
@@ -64,14 +57,15 @@ export class FreeCamera {
     })
   }
 
-  /** World units; degrees to the left of north and up from the horizon. */
-  place(x: number, y: number, z: number, turn = 0, tilt = 0): void {
+  /** World units; degrees to the left of north and up from the horizon. Done when every tile is there. */
+  place(x: number, y: number, z: number, turn = 0, tilt = 0): Promise<void> {
     this.camera.position.set(x, y, z)
     this.camera.rotation.set(MathUtils.degToRad(tilt), MathUtils.degToRad(turn), 0)
     this.#stream()
+    return this.cityGrid.waitForInitialTiles(this.cityGrid.gridSections.size)
   }
 
-  /** Has every tile arrived? Wait for it before you take a picture. */
+  /** Is every tile there? */
   get complete(): boolean {
     return [...this.cityGrid.gridSections.values()].every(({ loaded }) => loaded)
   }

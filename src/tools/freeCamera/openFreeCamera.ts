@@ -8,5 +8,5 @@ export async function openFreeCamera(store: GameStore): Promise<void> {
   Object.assign(window, { game })
   await game.start()
   const { x, z } = cityManager.getCurrentConfig().world.center
-  game.place(x, 100, z)
+  await game.place(x, 100, z, 0, -15)
 }

@@ -1,4 +1,6 @@
 import { DataTexture, LinearFilter, LinearMipmapLinearFilter, RepeatWrapping } from 'three'
+import type { CityId } from '@/core/cities/types'
+import { fillGradientNoise, fillWhiteNoise } from '@/render/textures/noiseFills'
 
 /** The small pictures from which every surface of the city takes its unevenness. Raw values, no colour space. */
 export interface SurfaceTextures {
@@ -7,21 +9,29 @@ export interface SurfaceTextures {
   noiseTexture: DataTexture
 }
 
-export function createSurfaceTextures(): SurfaceTextures {
+export function createSurfaceTextures(city: CityId): SurfaceTextures {
+  const noise = blank(128, 128)
+  if (city === 'procedural') fillGradientNoise({ data: noise }, 128)
+  else fillWhiteNoise({ data: noise })
   return {
-    aoTexture: tiling(paint(256, 256, softSpots())),
-    gradientTexture: paint(1, 128, verticalGradient),
-    noiseTexture: tiling(paint(128, 128, () => grey(255 * Math.random()))),
+    aoTexture: tiling(picture(256, 256, paint(256, 256, softSpots()))),
+    gradientTexture: picture(1, 128, paint(1, 128, verticalGradient)),
+    noiseTexture: tiling(picture(128, 128, noise)),
   }
 }
 
 type Rgb = readonly [red: number, green: number, blue: number]
-const grey = (value: number): Rgb => [value, value, value]
+
+const blank = (width: number, height: number) => new Uint8ClampedArray(4 * width * height).fill(255)
 
 /** `colorAt` gets pixels, row 0 at the bottom. */
-function paint(width: number, height: number, colorAt: (x: number, y: number) => Rgb): DataTexture {
-  const pixels = new Uint8ClampedArray(4 * width * height).fill(255)
+function paint(width: number, height: number, colorAt: (x: number, y: number) => Rgb): Uint8ClampedArray<ArrayBuffer> {
+  const pixels = blank(width, height)
   for (let i = 0; i < width * height; i++) pixels.set(colorAt(i % width, Math.floor(i / width)), 4 * i)
+  return pixels
+}
+
+function picture(width: number, height: number, pixels: Uint8ClampedArray<ArrayBuffer>): DataTexture {
   const texture = new DataTexture(pixels, width, height)
   texture.minFilter = texture.magFilter = LinearFilter
   texture.needsUpdate = true
@@ -50,7 +60,7 @@ function softSpots(): (x: number, y: number) => Rgb {
       const opacity = spot.opacity + (0.1 - spot.opacity) * out
       light *= 1 - opacity * out * (1 - 150 / 255)
     }
-    return grey(255 * light)
+    return [255 * light, 255 * light, 255 * light]
   }
 }
 
