@@ -50,7 +50,8 @@ function* buildBuildings(buildings: readonly BuildingRecord[]): Generator<void, 
 
 function buildRoads({ roads, surfaces, paths }: RealizedTile, sea: readonly WaterPiece[]): Geometry | null {
   const out = new GeometryAccumulator()
-  for (const { points, width } of roads) emitRoadStrip(out, points, width)
+  // Main roads come first in the list, and streets before those that branch off them: drawn last, their lines run on.
+  for (const { points, width } of roads.toReversed()) emitRoadStrip(out, points, width)
   for (const { kind, poly } of surfaces) {
     if (kind === 'paved') emitLand(out, poly, PROC_ROAD_Y, sea, [], 0)
   }
