@@ -1,30 +1,22 @@
 import { Frustum, Matrix4, Vector3 } from 'three'
-import { isMobile } from '@/core/device/DevicePerformance'
+import { GameConstants } from '@/core/GameConstants'
+import { shakeCamera } from './air/cameraShake'
+import { setFogMood } from './air/fogMood'
+import { hearWind } from './air/windRush'
 import type { GameContext } from './context'
 import type { GameWorld } from './GameWorld'
+import { updateHtmlTexts } from './texts/HtmlTextRenderer'
+import { defaultToggles } from './toggles'
 
-/** What a frame may leave out. */
-export const defaultToggles = () => ({
-  enableFog: true,
-  enableFlocking: true,
-  enableNPCAnimations: true,
-  enablePickupAnimations: true,
-  enableCityShaderUpdates: true,
-  enableCooEffects: true,
-  enableEdgeBarrier: true,
-  enableHtmlTextUpdates: true,
-  enablePlayerTrail: true,
-  /** A paused game draws one frame in thirty. */
-  enablePausedRenderSkip: isMobile(),
-})
-export type LoopToggles = ReturnType<typeof defaultToggles>
-
-/** One animation frame drives the game. Its order is here: what the bird does first, then the air around it, then the picture. */
+/**
+ * One animation frame drives the game, and this is its order: clock, input, the bird, those around it, the air, the coo,
+ * what is said; now and then the ground; then the picture. What the world lacks is left out.
+ */
 export class GameLoop {
   isRunning = false
   /** Everything goes on, but nothing is drawn. */
   contextLost = false
-  readonly performanceToggles = defaultToggles()
+  readonly on = defaultToggles()
 
   readonly #frustum = new Frustum()
   readonly #matrix = new Matrix4()
@@ -32,6 +24,7 @@ export class GameLoop {
   #request = 0 // of the next animation frame
   #frame = 0
   #pausedFrames = 0
+  #shakePhase = 0
 
   constructor(readonly game: GameContext) {}
 
@@ -47,10 +40,6 @@ export class GameLoop {
     cancelAnimationFrame(this.#request)
   }
 
-  setPerformanceToggles(toggles: Partial<LoopToggles>): void {
-    Object.assign(this.performanceToggles, toggles)
-  }
-
   /** An error ends its frame, not the game: the next one is ordered first. */
   readonly animate = (): void => {
     const { game } = this
@@ -58,99 +47,127 @@ export class GameLoop {
     if (!this.isRunning || !world) return
     this.#request = requestAnimationFrame(this.animate)
     world.statsManager?.begin()
-    game.clock.update()
-    game.controls.update()
-    const { isPaused } = game.store
-    if (!isPaused) this.#fly(world, game.clock.deltaTime)
-    this.#frame++
-    if (this.#frame % 2 === 0) this.#lookAround(world)
-    if (this.#frame % 10 === 0) this.#streamCity(world)
-    if (this.#isDrawn(isPaused)) this.#draw(world)
+    this.update(world)
+    if (this.#isDrawn()) this.#draw(world)
     world.statsManager?.end()
   }
 
-  #fly(world: GameWorld, dt: number): void {
-    const { game, performanceToggles: on } = this
-    const { camera, playerManager, pigeonManager, animationManager, cityGrid, scene } = world
-    const { playerObject } = playerManager
-    const { elapsedTime } = game.clock
+  /** All but the picture. */
+  update(world: GameWorld): void {
+    const { clock, controls, store } = this.game
+    clock.update()
+    controls.update(world)
+    if (!store.isPaused) this.#fly(world, clock.deltaTime)
+    this.#frame++
+    if (this.#frame % 2 === 0) this.#lookAround(world)
+    if (this.#frame % 10 === 0) this.#streamCity(world)
+  }
 
-    game.flight.update(world)
-    game.flight.updateCamera(world)
+  #fly(world: GameWorld, dt: number): void {
+    const { flight, clock, store } = this.game
+    const { camera, playerManager, cityGrid } = world
+    flight.update(world, dt)
+    flight.updateCamera(world, dt)
+    this.#shakePhase = shakeCamera(camera, playerManager, this.#shakePhase, dt)
     this.#frustum.setFromProjectionMatrix(
       this.#matrix.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse),
     )
+    this.#movePigeons(world, dt, clock.elapsedTime)
+    if (this.on.enablePickupAnimations) this.#moveSeeds(world, dt)
+    playerManager.updateAnimations()
+    setFogMood(world, store)
+    this.#moveAir(world, dt)
+    if (this.on.enableCityShaderUpdates) cityGrid.updateShaderTime(dt)
+    if (this.on.enableCooEffects) this.#spreadCoo(world, dt)
+    if (this.on.enableEdgeBarrier) world.edgeBarrier?.update(dt)
+    if (this.on.enableHtmlTextUpdates) updateHtmlTexts(world.activeHtmlTexts, camera, dt)
+  }
 
-    if (on.enableFlocking && pigeonManager) {
+  #movePigeons({ pigeonManager, animationManager, allActivePigeons }: GameWorld, dt: number, time: number): void {
+    if (this.on.enableFlocking && pigeonManager) {
       pigeonManager.setDeltaTime(dt)
-      pigeonManager.setElapsedTime(elapsedTime)
+      pigeonManager.setElapsedTime(time)
       pigeonManager.updatePigeons()
     }
     pigeonManager?.processPendingHitWork()
-    if (on.enableNPCAnimations && animationManager) {
-      animationManager.setElapsedTime(elapsedTime)
-      animationManager.setCameraFrustum(this.#frustum)
-      animationManager.updateNPCAnimations(world.allActivePigeons)
-    }
+    if (!this.on.enableNPCAnimations || !animationManager) return
+    animationManager.setElapsedTime(time)
+    animationManager.setCameraFrustum(this.#frustum)
+    animationManager.updateNPCAnimations(allActivePigeons)
+  }
 
-    if (on.enablePickupAnimations) {
-      world.pickupManager?.updatePickups(dt, playerObject?.position ?? null, playerObject?.userData.mouseHeightOffset)
-      world.pickupEffectManager?.update(dt)
-      world.landmarkEffectManager?.update(dt)
-      world.featherClueManager?.update(dt, playerObject)
-    }
-    playerManager.updateAnimations()
+  #moveSeeds(world: GameWorld, dt: number): void {
+    const { playerObject } = world.playerManager
+    world.pickupManager?.updatePickups(dt, playerObject?.position ?? null, playerObject?.userData.mouseHeightOffset)
+    world.pickupEffectManager?.update(dt)
+    world.landmarkEffectManager?.update(dt)
+    world.featherClueManager?.update(dt, playerObject)
+  }
 
+  #moveAir(world: GameWorld, dt: number): void {
+    const { scene, camera, playerManager, cityGrid, headwindEffectManager } = world
+    const bird = playerManager.playerObject
     const wind = playerManager.getWindInfo()
-    if (on.enableFog) world.fogManager?.update(camera, dt, wind, cityGrid._swoopOffset)
+    if (this.on.enableFog) world.fogManager?.update(camera, dt, wind, cityGrid._swoopOffset)
+    world.dust.update(camera.position, dt)
     const fogColor = scene.fog?.color ?? null
     world.stars?.update(camera.position, dt, fogColor)
     if (fogColor) world.materialManager?.updateFogColor(fogColor)
     world.planeTrails?.update(camera.position, dt, fogColor)
-    if (on.enableCityShaderUpdates) cityGrid.updateShaderTime(dt)
-    if (playerObject) {
-      const { x, y, z } = playerObject.position
-      cityGrid.windsockManager?.setPlayerPosition(x, y, z)
-    }
+    if (!bird) return
+    hearWind(bird)
+    cityGrid.windsockManager?.setPlayerPosition(bird.position.x, bird.position.y, bird.position.z)
     cityGrid.windsockManager?.update()
-    if (playerObject && wind) {
-      world.headwindEffectManager?.setHeadwindIntensity(wind.headwindIntensity)
-      world.headwindEffectManager?.update(dt, playerObject.position, playerObject.rotation.y, wind.angle)
-    }
+    if (!wind || !headwindEffectManager) return
+    headwindEffectManager.setHeadwindIntensity(wind.headwindIntensity)
+    headwindEffectManager.update(dt, bird.position, bird.rotation.y, wind.angle)
+  }
 
-    if (on.enableCooEffects && playerObject) world.cooEffectManager?.updateCooEffect(playerObject, dt, camera, 1)
-    if (on.enableEdgeBarrier) world.edgeBarrier?.update(dt)
+  #spreadCoo({ cooEffectManager, playerManager: { playerObject }, camera }: GameWorld, dt: number): void {
+    if (!cooEffectManager || !playerObject) return
+    const { cooing } = this.game
+    const wasCooing = cooEffectManager.cooEffect?.isAnimating
+    cooEffectManager.updateCooEffect(playerObject, dt, camera, 1, cooing?.checkCooCollisions)
+    if (wasCooing && !cooEffectManager.cooEffect?.isAnimating) cooing?.onCooAnimationEnd()
   }
 
   /** Every second frame, paused or not. */
   #lookAround(world: GameWorld): void {
+    const { flight, view, store, clock } = this.game
     const { playerObject } = world.playerManager
     if (playerObject) world.pickupManager?.checkPickupCollision(playerObject)
     world.gridSectionManager?.checkPigeonGridSectionTransition()
-    if (this.performanceToggles.enablePlayerTrail) this.game.flight.updateTrail(world)
+    if (this.on.enablePlayerTrail) flight.updateTrail(world)
+    if (!store.isPaused) {
+      const { BASE_RADIUS, DECAY_RATE } = GameConstants.COO
+      view.cooRadius = Math.max(BASE_RADIUS, view.cooRadius - DECAY_RATE * clock.deltaTime)
+    }
     const { streetLabels } = world.cityGrid
-    if (!streetLabels) return
-    streetLabels.update(world.camera.position, this.#frustum)
-    if (!playerObject) return
+    streetLabels?.update(world.camera.position, this.#frustum)
+    if (!streetLabels || !playerObject) return
     streetLabels.checkPlayerArea(playerObject.position)
     streetLabels.checkPlayerLandmarks(playerObject.position)
   }
 
   /** Every tenth frame, paused or not. */
-  #streamCity({ cityGrid, playerManager }: GameWorld): void {
-    const bird = playerManager.playerObject
-    if (bird) cityGrid.updateWithFacingDirection(bird.position, bird.getWorldDirection(this.#facing))
+  #streamCity({ cityGrid, playerManager: { playerObject } }: GameWorld): void {
+    if (!playerObject) return
+    cityGrid.updateWithFacingDirection(playerObject.position, playerObject.getWorldDirection(this.#facing))
   }
 
-  #isDrawn(isPaused: boolean): boolean {
-    if (this.contextLost || this.game.view.sceneFadeOpacity === 1) return false
-    const isSkipping = isPaused && this.performanceToggles.enablePausedRenderSkip
-    this.#pausedFrames = isSkipping ? this.#pausedFrames + 1 : 0
-    return !isSkipping || this.#pausedFrames % 30 === 1
+  #isDrawn(): boolean {
+    const { store, view, intro } = this.game
+    if (this.contextLost || (view.sceneFadeOpacity === 1 && !intro.renderer)) return false
+    const isResting = store.isPaused && this.on.enablePausedRenderSkip
+    this.#pausedFrames = isResting ? this.#pausedFrames + 1 : 0
+    return !isResting || this.#pausedFrames % 30 === 1
   }
 
-  #draw({ postProcessingManager, renderer, scene, camera }: GameWorld): void {
-    if (postProcessingManager) postProcessingManager.render()
+  #draw(world: GameWorld): void {
+    const { intro } = this.game
+    const { renderer, postProcessingManager, scene, camera } = world
+    if (intro.renderer) intro.draw(world)
+    else if (postProcessingManager) postProcessingManager.render()
     else renderer.render(scene, camera)
   }
 }

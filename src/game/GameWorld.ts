@@ -4,7 +4,9 @@ import type { InputHandler } from '@/flight/input/InputHandler'
 import type { PlayerManager } from '@/flight/PlayerManager'
 import type { BuildingShadowMap } from '@/render/BuildingShadowMap'
 import type { CityGrid } from '@/world/CityGrid'
+import type { DustCloud } from './air/DustCloud'
 import type * as slots from './slots'
+import type { HtmlTextEntry } from './texts/HtmlTextRenderer'
 
 /** The 3D world of one game. Plain objects: none of them may become reactive. What has a question mark may be absent. */
 export interface GameWorld {
@@ -17,6 +19,7 @@ export interface GameWorld {
   readonly cityGrid: CityGrid
   readonly buildingShadowMap: BuildingShadowMap
   readonly playerManager: PlayerManager
+  readonly dust: DustCloud
 
   // In the order in which they are made.
   materialManager?: slots.MaterialManager
@@ -43,6 +46,8 @@ export interface GameWorld {
 
   /** The live pigeons of the city, one list for all. */
   readonly allActivePigeons: slots.Pigeon[]
+  /** What they say. */
+  readonly activeHtmlTexts: HtmlTextEntry[]
 }
 
 /** Null where a file is missing: whoever draws the bird has something in its place. */

@@ -1,31 +1,30 @@
-import { isMobile } from '@/core/device/DevicePerformance'
 import { InputHandler } from '@/flight/input/InputHandler'
 import { PlayerManager } from '@/flight/PlayerManager'
 import { BuildingShadowMap } from '@/render/BuildingShadowMap'
+import { registerRumbleDeviceProvider } from '@/state/feedback/rumble'
 import { CityGrid } from '@/world/CityGrid'
-import { applyCameraPreset } from './cameraPreset'
+import { DustCloud } from './air/DustCloud'
 import type { GameContext } from './context'
+import { surviveContextLoss } from './contextLoss'
 import type { GameModels, GameWorld } from './GameWorld'
-import { createCamera, createRenderer, createScene } from './scene/SceneSetup'
+import { followOrientation } from './orientation'
+import { createCamera, createRenderer, createScene, discardRenderer } from './stage'
+import { cleanupAllHtmlTexts } from './texts/HtmlTextRenderer'
 
 /**
- * Makes all that flies, stands and shines in one game. What is kept in `mine` is disposed at its end, the last first. A
+ * Makes all that flies, stands and shines in one game. What `mine` keeps is disposed at the game's end, the last first. A
  * new manager is one line: `world.fogManager = mine.keep(new FogManager(scene))`.
  */
 export async function buildWorld(game: GameContext, models: GameModels): Promise<GameWorld> {
-  const { store, pause, controls, belongings: mine } = game
+  const { store, belongings: mine } = game
   const scene = createScene()
   const camera = createCamera()
   const renderer = createRenderer()
-  mine.onDispose(() => {
-    renderer.dispose()
-    renderer.forceContextLoss() // a browser allows few contexts, and collects them late
-    renderer.domElement.remove()
-  })
+  mine.onDispose(() => discardRenderer(renderer))
+  surviveContextLoss(game, renderer)
 
   const inputHandler = mine.keep(new InputHandler())
-  inputHandler.setHandlers({ onPause: pause.toggle })
-  inputHandler.registerEventListenersWithState(() => controls.gameState)
+  connectInput(game, inputHandler)
 
   const cityGrid = mine.keep(new CityGrid(scene, camera, store.cityGridConfig))
   await cityGrid.initialize()
@@ -37,10 +36,7 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
   playerManager.setPlayerModel(models.player?.scene ?? null, models.player?.animations)
   await playerManager.createPlayer(store.player)
   playerManager.setInputHandler(inputHandler)
-  if (playerManager.cameraController) {
-    applyCameraPreset(playerManager.cameraController, isMobile() && innerWidth < innerHeight)
-    playerManager.cameraController.snapToTarget()
-  }
+  followOrientation(game, playerManager)
 
   const world: GameWorld = {
     scene,
@@ -51,7 +47,28 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
     cityGrid,
     buildingShadowMap,
     playerManager,
+    dust: mine.keep(new DustCloud(scene)),
     allActivePigeons: [],
+    activeHtmlTexts: [],
   }
+  mine.onDispose(() => cleanupAllHtmlTexts(world.activeHtmlTexts))
+
+  if (cityGrid.streetLabels) game.discoveries.follow(cityGrid.streetLabels)
+  if (world.pickupManager) inputHandler.initializeMousePicking(camera, scene, world.pickupManager)
   return world
+}
+
+function connectInput(game: GameContext, input: InputHandler): void {
+  const { controls, pause, autopilot, toggles, idle, view, belongings } = game
+  input.setHandlers({
+    onCoo: () => game.cooing?.startCooing() ?? false,
+    onPause: pause.toggle,
+    onToggleAutoplay: () => autopilot.toggle(!view.isAutoplayEnabled),
+    onToggleLabels: toggles.toggleStreetLabels,
+    onToggleUI: idle.toggleVisibility,
+    onControllerDisconnected: pause.onControllerLost,
+  })
+  input.registerEventListenersWithState(() => controls.gameState)
+  const device = () => ({ device: input.getLastInputDevice(), gamepad: input.getActiveGamepad() })
+  belongings.onDispose(registerRumbleDeviceProvider(device))
 }

@@ -1,16 +1,26 @@
 import { onBeforeUnmount, reactive } from 'vue'
 import { Belongings } from '@/core/Belongings'
 import { type GameStore, useGameStore } from '@/state/store'
+import type { Autopilot } from './features/useAutopilot'
+import type { ControlSettings } from './features/useControlSettings'
 import type { Controls } from './features/useControls'
+import type { Discoveries } from './features/useDiscoveries'
+import type { Entry } from './features/useEntry'
 import type { Flight } from './features/useFlight'
 import type { GameClock } from './features/useGameClock'
 import type { GameStart } from './features/useGameStart'
+import type { Graphics } from './features/useGraphics'
+import type { IdleUi } from './features/useIdleUi'
+import type { IntroPicture } from './features/useIntroPicture'
 import type { Pause } from './features/usePause'
 import type { PointerLock } from './features/usePointerLock'
+import type { Saves } from './features/useSaves'
+import type { Toggles } from './features/useToggles'
 import type { GameLoop } from './GameLoop'
 import type { GameWorld } from './GameWorld'
+import type { Cooing } from './slots'
 import { tearDown } from './teardown'
-import { type GameView, startView } from './view'
+import { type GameView, startView } from './viewState'
 
 /** How a game is entered and left. */
 export interface GameOptions {
@@ -23,13 +33,23 @@ export interface GameOptions {
 
 /** What the parts of the screen offer one another: `game.pause.toggle()`. Called when something happens, not in set-up. */
 export interface GameFeatures {
+  autopilot: Autopilot
   clock: GameClock
   controls: Controls
+  controlSettings: ControlSettings
+  cooing?: Cooing
+  discoveries: Discoveries
+  entry: Entry
   flight: Flight
+  graphics: Graphics
+  idle: IdleUi
+  intro: IntroPicture
   loop: GameLoop
   pause: Pause
   pointer: PointerLock
+  saves: Saves
   start: GameStart
+  toggles: Toggles
 }
 
 /** One game, from mount to unmount. */
@@ -40,7 +60,7 @@ export interface GameContext extends GameFeatures {
   readonly view: GameView
   /** Aborted first at unmount. Ask it after every wait, and give it to listeners. */
   readonly leaving: AbortSignal
-  /** What must be disposed at the end: the last first. */
+  /** What must be given back at the end: the last first. */
   readonly belongings: Belongings
   /** Not there, or complete. */
   world: GameWorld | null

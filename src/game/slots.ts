@@ -153,3 +153,11 @@ export interface RemotePlayerManager extends Manager {
 export interface Authority extends Manager {
   sendPosition?(x: number, y: number, z: number, heading: number, landed: boolean, altitude: number): void
 }
+
+/** Coos, what they hit, and the streaks. */
+export interface Cooing {
+  /** False when there can be no coo now. */
+  startCooing(): boolean
+  readonly checkCooCollisions: HitTest
+  onCooAnimationEnd(): void
+}

@@ -74,6 +74,7 @@ export interface WindsockFeature {
 }
 
 export interface ChimneySmokeFeature {
+  readonly container: Object3D
   loadForTile(
     tileKey: string,
     tilesPath: string,

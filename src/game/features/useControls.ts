@@ -1,11 +1,12 @@
 import type { GameStateRecord, InputDevice } from '@/flight/input/heldControls'
 import type { GameContext } from '../context'
+import type { GameWorld } from '../GameWorld'
 
 export interface Controls {
   /** What the input devices ask before they fly. */
   readonly gameState: GameStateRecord
   /** Once a frame, paused or not. */
-  update(): void
+  update(world: GameWorld): void
 }
 
 export function useControls(game: GameContext): Controls {
@@ -24,7 +25,7 @@ export function useControls(game: GameContext): Controls {
   }
 
   /** Whoever picks up the pad does not need the mouse pointer. */
-  function noticeGamepad(device: InputDevice): void {
+  function noticeGamepad(device: InputDevice) {
     const isNew = device === 'gamepad' && lastDevice !== 'gamepad'
     lastDevice = device
     if (isNew && !store.isPaused && !view.showInstructions && !view.showGameOver) game.pointer.request()
@@ -32,14 +33,13 @@ export function useControls(game: GameContext): Controls {
 
   return {
     gameState,
-    update() {
-      const input = game.world?.inputHandler
-      if (!input) return
-      input.updateGamepadState(gameState)
-      noticeGamepad(input.getLastInputDevice())
-      input.updateFlightLookIdle()
-      input.updateKeyboardFlightIntent()
-      input.updateScrollAltitude()
+    update({ inputHandler }) {
+      inputHandler.updateGamepadState(gameState)
+      noticeGamepad(inputHandler.getLastInputDevice())
+      inputHandler.updateFlightLookIdle()
+      inputHandler.updateKeyboardFlightIntent()
+      inputHandler.updateScrollAltitude()
+      game.idle.noticeHeldInput()
     },
   }
 }

@@ -1,5 +1,6 @@
+import { isMobile } from '@/core/device/DevicePerformance'
 import { GameConstants } from '@/core/GameConstants'
-import { AutoplayManager } from '@/flight/AutoplayManager'
+import type { PlayerObject } from '@/flight/bird/PlayerObject'
 import { advanceSwoop, proximityScale, settleSwoop, startSwoop } from '@/flight/swoop'
 import { addFlightPoint } from '@/state/flightHistory'
 import {
@@ -11,89 +12,121 @@ import {
 import type { GameContext } from '../context'
 import type { GameWorld } from '../GameWorld'
 
+/** Phones tell the HUD less often where the bird is. */
+const PHONE_POSE_MS = 50
+
 export interface Flight {
-  readonly autopilot: AutoplayManager
+  /** Smaller on a phone held upright. */
+  portraitScale: number
   /** Once a frame, unless the game is paused. */
-  update(world: GameWorld): void
-  updateCamera(world: GameWorld): void
+  update(world: GameWorld, dt: number): void
+  updateCamera(world: GameWorld, dt: number): void
   /** Every second frame. */
   updateTrail(world: GameWorld): void
 }
 
-/** The bird's own step, and all that follows from it: the city that rises in a dive, the path flown, the pose that others read. */
+/** The bird's step, and what follows from it: the city that rises in a dive, the path flown, the pose that others read. */
 export function useFlight(game: GameContext): Flight {
-  const { store, view, clock } = game
+  const { store, view, options } = game
+  const onPhone = isMobile()
   const swoop = startSwoop()
-  const autopilot = new AutoplayManager()
+  let lastPose = 0
 
-  function raiseWorld(world: GameWorld) {
-    const { pigeonManager, pickupManager, remotePlayerManager, playerManager, cityGrid } = world
+  function chooseControls({ inputHandler, playerManager, allActivePigeons }: GameWorld) {
+    const { autopilot } = game
+    if (view.isAutoplayEnabled && !view.showGameOver && inputHandler.isManualFlightInputActive()) {
+      autopilot.toggle(false)
+    }
+    if (!autopilot.manager.isEnabled()) {
+      playerManager.setAutoplayAltitudeIntent(null)
+      if (autopilot.isCooDue()) inputHandler.triggerCoo()
+      return inputHandler.getInputState()
+    }
+    autopilot.manager.observeClueFlash(store.clueDirectionFlash)
+    const wish = autopilot.manager.update(playerManager.playerObject, allActivePigeons, store.worldConfig.world)
+    playerManager.setAutoplayAltitudeIntent(wish.altitudeY)
+    if (wish.pressingSpace) inputHandler.triggerCoo()
+    return wish
+  }
+
+  /** The bird keeps its height: the city comes up, and those in the air are carried along a little. */
+  function raiseWorld({ cityGrid, playerManager, pigeonManager, pickupManager, remotePlayerManager }: GameWorld) {
     cityGrid.setSwoopOffset(swoop.raise)
+    playerManager.cameraController?.setSwoopIntensity(swoop.intensity)
     if (pigeonManager) pigeonManager.swoopFollowOffset = swoop.drift
     if (pickupManager) pickupManager.swoopFollowOffset = swoop.drift
     if (remotePlayerManager) remotePlayerManager.citySwoopOffset = swoop.raise
-    playerManager.cameraController?.setSwoopIntensity(swoop.intensity)
   }
 
-  function scaleBirds(world: GameWorld) {
-    const scale = proximityScale(swoop, world.playerManager)
-    world.playerManager.setProximityScale(scale)
-    world.playerManager.cameraController?.setProximityScale(scale)
-    world.pigeonManager?.setProximityScale(scale)
-    world.pickupManager?.setProximityScale(scale)
-    world.remotePlayerManager?.setProximityScale(scale)
+  function scaleBirds({ playerManager, pigeonManager, pickupManager, remotePlayerManager }: GameWorld) {
+    const scale = proximityScale(swoop, playerManager)
+    playerManager.setProximityScale(scale * flight.portraitScale)
+    playerManager.cameraController?.setProximityScale(scale)
+    pigeonManager?.setProximityScale(scale)
+    pickupManager?.setProximityScale(scale)
+    remotePlayerManager?.setProximityScale(scale)
   }
 
-  function chooseControls({ inputHandler, playerManager, allActivePigeons }: GameWorld) {
-    if (autopilot.isEnabled()) {
-      autopilot.observeClueFlash(store.clueDirectionFlash)
-      const wish = autopilot.update(playerManager.playerObject, allActivePigeons, store.worldConfig.world)
-      playerManager.setAutoplayAltitudeIntent(wish.altitudeY)
-      return wish
+  function rest(world: GameWorld, dt: number) {
+    view.isSlowLookActive = false
+    if (swoop.intensity === 0) return
+    settleSwoop(swoop, world.playerManager, dt)
+    raiseWorld(world)
+    world.pigeonManager?.resetSwoopFollow()
+    world.pickupManager?.resetSwoopFollow()
+  }
+
+  function tellPose({ playerManager }: GameWorld, { position, rotation, velocity }: PlayerObject) {
+    const now = performance.now()
+    if (onPhone && now - lastPose < PHONE_POSE_MS) return
+    lastPose = now
+    updatePlayerPosition(store, position)
+    updatePlayerRotation(store, rotation)
+    updatePlayerVelocity(store, velocity)
+    updatePlayerMouseHeightOffset(store, playerManager.getMouseHeightOffset())
+  }
+
+  function moveCompanions(world: GameWorld, { position, rotation }: PlayerObject, dt: number) {
+    const { playerManager, authority, remotePlayerManager, pigeonManager, soulmateDoveManager: dove } = world
+    // Others draw the bird against a city that has not risen.
+    const altitude = playerManager.getMouseHeightOffset() - swoop.raise
+    authority?.sendPosition?.(position.x, position.y, position.z, rotation.y, false, altitude)
+    remotePlayerManager?.update(dt)
+    if (options.isMultiplayer && options.gameMode === 'soulmate') pigeonManager?.interpolateSoulmate(dt)
+    if (!dove) return
+    if (!dove.isSpawned()) {
+      if (store.hasFoundSoulmate && store.gameOverDismissed) void dove.spawn(position, rotation.y)
+      return
     }
-    playerManager.setAutoplayAltitudeIntent(null)
-    return inputHandler.getInputState()
+    const wind = playerManager.getWindInfo()
+    dove.setDeltaTime(dt)
+    if (wind) dove.setWindBoost(wind.effect, GameConstants.WIND.MAX_EFFECT)
+    dove.update(position, rotation.y)
   }
 
-  return {
-    autopilot,
+  const flight: Flight = {
+    portraitScale: 1,
 
-    update(world) {
-      const { playerManager, inputHandler } = world
-      const dt = clock.deltaTime
+    update(world, dt) {
+      const { playerManager } = world
+      const bird = playerManager.playerObject
       playerManager.setDeltaTime(dt)
-      if (!view.gameplayActive) {
-        view.isSlowLookActive = false
-        if (swoop.intensity > 0) {
-          settleSwoop(swoop, playerManager, dt)
-          world.pigeonManager?.resetSwoopFollow()
-          world.pickupManager?.resetSwoopFollow()
-          raiseWorld(world)
-        }
-        return
-      }
+      if (!view.gameplayActive) return rest(world, dt)
       const controls = chooseControls(world)
-      const braking = controls.movingBackward
-      view.isSlowLookActive = braking && !autopilot.isEnabled()
-      if (autopilot.isEnabled() && controls.pressingSpace) inputHandler.triggerCoo()
-
+      view.isSlowLookActive = controls.movingBackward && !game.autopilot.manager.isEnabled()
       playerManager.updatePlayer(controls)
-      advanceSwoop(swoop, playerManager, braking, dt)
+      advanceSwoop(swoop, playerManager, controls.movingBackward, dt)
       raiseWorld(world)
       scaleBirds(world)
-
-      const bird = playerManager.playerObject
       if (!bird) return
       addFlightPoint(bird.position.x, bird.position.z, store.currentCity)
-      updatePlayerPosition(store, bird.position)
-      updatePlayerRotation(store, bird.rotation)
-      updatePlayerVelocity(store, bird.velocity)
-      updatePlayerMouseHeightOffset(store, playerManager.getMouseHeightOffset())
+      tellPose(world, bird)
+      moveCompanions(world, bird, dt)
     },
 
-    updateCamera({ playerManager: { cameraController } }) {
+    updateCamera({ playerManager: { cameraController } }, dt) {
       cameraController?.setIntroZoom(view.showInstructions)
-      cameraController?.update(clock.deltaTime)
+      cameraController?.update(dt)
     },
 
     updateTrail({ playerManager, inputHandler }) {
@@ -103,4 +136,5 @@ export function useFlight(game: GameContext): Flight {
       trailManager?.updatePlayerTrail(playerObject, inputHandler)
     },
   }
+  return flight
 }

@@ -12,7 +12,8 @@ export interface GameClock {
   resync(): void
 }
 
-export function useGameClock({ store, view }: GameContext): GameClock {
+export function useGameClock(game: GameContext): GameClock {
+  const { store, view } = game
   const { DEFAULT_DELTA_TIME, MAX_DELTA_TIME } = GameConstants.PERFORMANCE
   let last = performance.now()
   return {
@@ -21,12 +22,13 @@ export function useGameClock({ store, view }: GameContext): GameClock {
 
     update() {
       const now = performance.now()
-      if (!store.isPaused) {
-        this.deltaTime = Math.min((now - last) / 1000, MAX_DELTA_TIME)
-        if (!view.showGameOver) this.elapsedTime += this.deltaTime
-        view.playSeconds = Math.floor(this.elapsedTime)
-      }
+      const measured = (now - last) / 1000
       last = now
+      if (store.isPaused) return
+      this.deltaTime = Math.min(measured, MAX_DELTA_TIME)
+      if (view.gameplayActive && !view.showGameOver) this.elapsedTime += this.deltaTime
+      view.playSeconds = Math.floor(this.elapsedTime)
+      game.graphics.countFrame(measured)
     },
 
     resync() {

@@ -1,6 +1,8 @@
 import { Vector3 } from 'three'
 import { onMounted } from 'vue'
-import { startAmbientLoop, startSoundtrack } from '@/state/audio/AudioManager'
+import { isMobile } from '@/core/device/DevicePerformance'
+import { windSystem } from '@/core/wind'
+import { i18n } from '@/i18n/i18n'
 import { requestKeepAwake } from '@/state/feedback/keepAwake'
 import { buildWorld } from '../buildWorld'
 import type { GameContext } from '../context'
@@ -10,39 +12,55 @@ import { wait } from '../waits'
 
 /** The bird takes off when the tiles around it are there, or after this time. */
 const LONGEST_TILE_WAIT_MS = 12_000
-export const SCENE_FADE_MS = 800
+const SCENE_FADE_MS = 800
 
 export interface GameStart {
-  /** From a chosen city to a world in which one can fly. False when the player has left meanwhile. */
+  /** From a chosen city to a world in which one can fly. False when the player has left, or there is no such world. */
   startGame(): Promise<boolean>
-  enterPlay(): void
 }
 
 export function useGameStart(game: GameContext): GameStart {
   const { store, view, options, leaving, belongings } = game
 
   async function startGame(): Promise<boolean> {
-    store.initializeWorldConfig()
-    const models = await loadModels()
-    if (leaving.aborted) return false
-    const world = await buildWorld(game, models)
-    if (leaving.aborted) {
-      belongings.dispose() // what was made after the game had ended
+    try {
+      store.initializeWorldConfig()
+      if (!options.isMultiplayer) windSystem.resetLocal()
+      const models = await loadModels()
+      if (leaving.aborted) return false
+      const world = await buildWorld(game, models)
+      if (leaving.aborted) return false
+      await openWorld(world)
+      return !leaving.aborted
+    } catch (error) {
+      if (!leaving.aborted) giveUp(error)
       return false
+    } finally {
+      if (leaving.aborted) belongings.dispose() // what was still being made when the game ended
     }
-    world.renderer.domElement.className = 'world-canvas'
-    document.getElementById('pigeon-game-container')?.append(world.renderer.domElement)
-    game.world = world
-    game.loop.start()
-    await waitForFirstTiles(world)
-    if (leaving.aborted) return false
-    await compileShaders(world)
-    if (leaving.aborted) return false
-    void fadeSceneIn()
-    return true
   }
 
-  async function waitForFirstTiles({ cityGrid, playerManager }: GameWorld): Promise<void> {
+  async function openWorld(world: GameWorld) {
+    game.world = world
+    world.renderer.domElement.className = 'world-canvas'
+    document.getElementById('pigeon-game-container')?.append(world.renderer.domElement)
+    world.playerManager.cameraController?.setIntroZoomImmediate(view.showInstructions)
+    if (view.showInstructions) game.intro.open(world)
+    game.controlSettings.apply(world)
+    if (isMobile()) {
+      world.inputHandler.enableTouchControls()
+      world.inputHandler.registerTouchListeners()
+    }
+    game.graphics.apply()
+    game.loop.start()
+    await waitForFirstTiles(world)
+    if (leaving.aborted) return
+    await compileShaders(world)
+    if (leaving.aborted) return
+    void liftSheet()
+  }
+
+  async function waitForFirstTiles({ cityGrid, playerManager }: GameWorld) {
     const bird = playerManager.playerObject
     if (!bird) return
     cityGrid.updateWithFacingDirection(bird.position, bird.getWorldDirection(new Vector3()))
@@ -51,7 +69,7 @@ export function useGameStart(game: GameContext): GameStart {
     cityGrid.initialTilesReadyFired = true
   }
 
-  async function compileShaders({ renderer, scene, camera }: GameWorld): Promise<void> {
+  async function compileShaders({ renderer, scene, camera }: GameWorld) {
     try {
       await renderer.compileAsync(scene, camera)
     } catch (error) {
@@ -59,27 +77,23 @@ export function useGameStart(game: GameContext): GameStart {
     }
   }
 
-  async function fadeSceneIn(): Promise<void> {
+  async function liftSheet() {
     view.sceneFadeOpacity = 0
     await wait(SCENE_FADE_MS + 50, leaving)
     view.showSceneFade = false
   }
 
-  function enterPlay(): void {
-    game.world?.playerManager.cameraController?.snapToTarget()
-    view.showInstructions = false
-    view.gameplayActive = true
-    game.clock.resync()
-    store.unpauseGame()
-    game.pointer.request()
-    startSoundtrack()
-    startAmbientLoop()
+  /** No WebGL, or a city that fails. */
+  function giveUp(error: unknown) {
+    console.error('[Game] The world could not be built:', error)
+    alert(i18n.global.t('game.startFailed'))
+    options.goToMainMenu()
   }
 
   onMounted(async () => {
     void requestKeepAwake()
-    if (options.startsAtOnce && (await startGame())) enterPlay()
+    if ((options.startsAtOnce || options.isMultiplayer) && (await startGame())) game.entry.enterPlay()
   })
 
-  return { startGame, enterPlay }
+  return { startGame }
 }

@@ -10,6 +10,7 @@ import {
 } from 'three'
 import { getMaxPixelRatio } from '@/core/device/graphicsQuality'
 import { GameConstants } from '@/core/GameConstants'
+import { PLAYER_LAYER } from '@/core/renderLayers'
 
 export function createScene(): Scene {
   const { BACKGROUND_COLOR, AMBIENT_LIGHT, HEMISPHERE_LIGHT } = GameConstants.SCENE
@@ -17,11 +18,10 @@ export function createScene(): Scene {
   const scene = new Scene()
   scene.background = new Color(BACKGROUND_COLOR)
   scene.fog = new FogExp2(new Color(INITIAL_COLOR.r, INITIAL_COLOR.g, INITIAL_COLOR.b), INITIAL_DENSITY)
-  scene.add(
-    new AmbientLight(AMBIENT_LIGHT.color, AMBIENT_LIGHT.intensity),
-    new HemisphereLight(HEMISPHERE_LIGHT.skyColor, HEMISPHERE_LIGHT.groundColor, HEMISPHERE_LIGHT.intensity),
-  )
-  return scene
+  const ambient = new AmbientLight(AMBIENT_LIGHT.color, AMBIENT_LIGHT.intensity)
+  const sky = new HemisphereLight(HEMISPHERE_LIGHT.skyColor, HEMISPHERE_LIGHT.groundColor, HEMISPHERE_LIGHT.intensity)
+  for (const light of [ambient, sky]) light.layers.enable(PLAYER_LAYER)
+  return scene.add(ambient, sky)
 }
 
 export function createCamera(): PerspectiveCamera {
@@ -33,7 +33,7 @@ export function createCamera(): PerspectiveCamera {
 
 /** Throws where there is no WebGL. */
 export function createRenderer(): WebGLRenderer {
-  const renderer = new WebGLRenderer({ powerPreference: 'high-performance', alpha: false, precision: 'mediump' })
+  const renderer = new WebGLRenderer({ powerPreference: 'high-performance', precision: 'mediump' })
   renderer.outputColorSpace = SRGBColorSpace
   fitRenderer(renderer)
   return renderer
@@ -42,8 +42,14 @@ export function createRenderer(): WebGLRenderer {
 /** To the window, as sharp as the player's settings allow. */
 export function fitRenderer(renderer: WebGLRenderer): void {
   renderer.setPixelRatio(screenPixelRatio())
-  renderer.setSize(innerWidth, innerHeight)
+  renderer.setSize(innerWidth, innerHeight, false)
 }
 
-export const screenPixelRatio = (): number =>
-  Math.min(devicePixelRatio || 1, GameConstants.PERFORMANCE.MAX_PIXEL_RATIO, getMaxPixelRatio())
+export const screenPixelRatio = (): number => Math.min(devicePixelRatio || 1, getMaxPixelRatio())
+
+/** A browser allows few contexts and collects them late, so this one is given up at once. */
+export function discardRenderer(renderer: WebGLRenderer): void {
+  renderer.domElement.remove()
+  renderer.dispose()
+  renderer.forceContextLoss()
+}

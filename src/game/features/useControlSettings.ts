@@ -1,0 +1,102 @@
+import { watch } from 'vue'
+import { isSteamBuild } from '@/core/device/platform'
+import { SteamInputState } from '@/flight/input/SteamInputState'
+import type { GameContext } from '../context'
+import type { GameWorld } from '../GameWorld'
+
+export interface ControlSettings {
+  /** Takes all of them over into a new world. */
+  apply(world: GameWorld): void
+}
+
+/** What the player has chosen for controls and comfort, in effect from the moment it is chosen. */
+export function useControlSettings(game: GameContext): ControlSettings {
+  const { store, view } = game
+  const settings: ((world: GameWorld) => void)[] = []
+
+  function follow<T>(setting: () => T, apply: (world: GameWorld, value: T) => void) {
+    settings.push((world) => apply(world, setting()))
+    watch(setting, (value) => game.world && apply(game.world, value))
+  }
+
+  follow(
+    () => store.controlMode,
+    ({ inputHandler }, mode) => inputHandler.setControlMode(mode),
+  )
+  follow(
+    () => store.keyBindings,
+    ({ inputHandler }, keys) => inputHandler.setKeyBindings(keys),
+  )
+  follow(
+    () => store.invertYAxis,
+    ({ inputHandler }, on) => inputHandler.setInvertYAxis(on),
+  )
+  follow(
+    () => store.invertLookY,
+    ({ inputHandler }, on) => inputHandler.setInvertLookY(on),
+  )
+  follow(
+    () => store.mouseAltitude,
+    ({ inputHandler }, on) => inputHandler.setMouseAltitude(on),
+  )
+  follow(
+    () => store.mouseTurn,
+    ({ inputHandler }, on) => inputHandler.setMouseTurn(on),
+  )
+  follow(
+    () => store.rightStickAltitude,
+    ({ inputHandler }, on) => inputHandler.setRightStickAltitude(on),
+  )
+  follow(
+    () => store.lookSensitivity,
+    ({ inputHandler }, percent) => inputHandler.setLookSensitivity(percent / 100),
+  )
+  follow(
+    () => store.speakToCoo,
+    // Without a microphone the setting switches itself off.
+    ({ inputHandler }, on) => inputHandler.setSpeakToCoo(on, () => store.setSpeakToCoo(false)),
+  )
+  follow(
+    () => isSteamBuild() && store.gamepadInputMode === 'steam',
+    ({ inputHandler }, on) => inputHandler.setSteamInputMode(on),
+  )
+  follow(
+    () => store.turnSensitivity,
+    ({ playerManager }, percent) => playerManager.setTurnSensitivity(percent / 100),
+  )
+  follow(
+    () => store.flightMouseLook,
+    ({ playerManager }, on) => playerManager.cameraController?.setFlightLook(on),
+  )
+  follow(
+    () => store.cameraDistance,
+    ({ playerManager }, percent) => playerManager.cameraController?.setDistanceScale(percent / 100),
+  )
+  follow(
+    () => store.reducedMotion,
+    ({ playerManager }, on) => playerManager.cameraController?.setReducedMotion(on),
+  )
+  watch([() => store.reducedMotion, () => store.comfortVignette], () => game.graphics.applyComfortVignette())
+
+  /** Steam shows and maps the buttons of the screen that is up. */
+  watch(
+    () => {
+      if (!isSteamBuild() || store.gamepadInputMode !== 'steam') return null
+      const isMenu = view.showInstructions || store.isPaused || view.showGameOver || view.showPostcard
+      return isMenu ? 'Menu' : 'Gameplay'
+    },
+    (actionSet) => {
+      if (!actionSet) return SteamInputState.destroyInstance()
+      const steam = SteamInputState.getInstance()
+      steam.start()
+      steam.setActionSet(actionSet)
+    },
+    { immediate: true },
+  )
+
+  return {
+    apply: (world) => {
+      for (const apply of settings) apply(world)
+    },
+  }
+}

@@ -1,0 +1,86 @@
+import { GameConstants } from '@/core/GameConstants'
+import { playAreaDiscoverSound } from '@/state/audio/AudioManager'
+import { successFeedback } from '@/state/feedback/rumble'
+import type { Area, Landmark, StreetLabelsFeature } from '@/world/features'
+import type { GameContext } from '../context'
+import { wait } from '../waits'
+
+const CARD_MS = 2800
+const MOST_CARDS = 3
+const LEAST_TIME_BETWEEN_AREAS_MS = 10_000
+
+/** A discovery, told on the screen for a moment. */
+export interface DiscoveryCard {
+  readonly id: number
+  /** Absent for landmarks. */
+  readonly label?: string
+  readonly name: string
+  readonly osmRef?: string | null
+}
+
+export interface Discoveries {
+  /** From now on the player hears of areas and landmarks. */
+  follow(labels: StreetLabelsFeature): void
+  /** `celebrate`: by this player. */
+  applyLandmarkDiscovery(landmark: Omit<Landmark, 'worldPosition'>, place: Place | null, celebrate: boolean): void
+  showCard(card: Omit<DiscoveryCard, 'id'>): Promise<void>
+}
+type Place = Landmark['worldPosition']
+
+export function useDiscoveries(game: GameContext): Discoveries {
+  const { store, view, leaving } = game
+  let cards = 0
+  let lastArea = Number.NEGATIVE_INFINITY
+
+  async function showCard(card: Omit<DiscoveryCard, 'id'>) {
+    const id = ++cards
+    view.activeLandmarks = [...view.activeLandmarks, { ...card, id }].slice(-MOST_CARDS)
+    await wait(CARD_MS, leaving)
+    view.activeLandmarks = view.activeLandmarks.filter((shown) => shown.id !== id)
+  }
+
+  function onAreaChange(area: Area) {
+    const now = performance.now()
+    if (!view.areaNotificationsEnabled || now - lastArea < LEAST_TIME_BETWEEN_AREAS_MS) return
+    lastArea = now
+    view.currentArea = area
+  }
+
+  function applyLandmarkDiscovery(
+    { osmRef = null, name }: Omit<Landmark, 'worldPosition'>,
+    position: Place | null,
+    celebrate: boolean,
+  ) {
+    const key = osmRef || name
+    if (store.discoveredLandmarks.has(key)) return
+    store.discoverLandmark({ name, osmRef, position })
+    const { cityGrid } = game.world ?? {}
+    if (position) cityGrid?.onLandmarkDiscovered(position)
+    cityGrid?.streetLabels?.discoveredLandmarkNames.add(key)
+    void showCard({ name, osmRef })
+    if (celebrate) celebrateDiscovery()
+  }
+
+  function celebrateDiscovery() {
+    successFeedback()
+    const bird = game.world?.playerManager.playerObject
+    if (bird) {
+      const { LANDMARK_SUCK_RADIUS } = GameConstants.PICKUP
+      game.world?.pickupManager?.startLandmarkSuck(bird.position, LANDMARK_SUCK_RADIUS, bird.userData.mouseHeightOffset)
+    }
+    playAreaDiscoverSound()
+  }
+
+  return {
+    follow(labels) {
+      labels.onAreaChange(onAreaChange)
+      labels.onLandmarkDiscovered((landmark) => {
+        if (!view.areaNotificationsEnabled) return false
+        applyLandmarkDiscovery(landmark, landmark.worldPosition, true)
+      })
+      labels.syncDiscoveredLandmarks(store.discoveredLandmarks)
+    },
+    applyLandmarkDiscovery,
+    showCard,
+  }
+}

@@ -1,0 +1,93 @@
+import { startAmbientLoop, startSoundtrack } from '@/state/audio/AudioManager'
+import { clearFlightHistory, resetTravelDistance } from '@/state/flightHistory'
+import type { GameContext } from '../context'
+import { wait } from '../waits'
+
+/** The briefing fades so long under the intro map. */
+const HANDOFF_MS = 420
+const AREA_NOTICES_AFTER_MS = 5000
+
+export interface Entry {
+  /** Milliseconds on the page's clock at which play began. */
+  playingSince: number
+  // What the briefing and the intro map report, in this order.
+  onMenuCityChanged(city: string | null): void
+  onNewGameHandoff(chosen?: { cityKey?: string }): void
+  onNewGameStart(): void
+  onVignetteDone(spawn?: Spawn): Promise<void>
+  /** The world is there, the bird flies. */
+  enterPlay(): void
+}
+
+/** World units. */
+interface Spawn {
+  spawnX: number
+  spawnZ: number
+}
+
+/** From the briefing into play. */
+export function useEntry(game: GameContext): Entry {
+  const { store, view, leaving } = game
+
+  function forgetFlight() {
+    clearFlightHistory()
+    resetTravelDistance()
+  }
+
+  const entry: Entry = {
+    playingSince: Number.POSITIVE_INFINITY,
+
+    onMenuCityChanged(city) {
+      view.transitionPigeonTint = city === 'procedural' ? 0xf2f2f2 : 0x111111
+    },
+
+    onNewGameHandoff({ cityKey } = {}) {
+      forgetFlight()
+      view.transitionPigeonTint = 0x111111
+      view.vignetteCityKey = cityKey ?? store.currentCity
+      view.showMapVignette = true
+    },
+
+    async onNewGameStart() {
+      forgetFlight()
+      view.showMapVignetteScene = true
+      view.pigeonDriver = 'vignette'
+      view.showInstructions = false
+      await wait(HANDOFF_MS, leaving)
+      view.showInstructionsLayer = false
+    },
+
+    async onVignetteDone(spawn) {
+      view.showMapVignette = view.showMapVignetteScene = false
+      view.pigeonDriver = null
+      await wait(120, leaving)
+      if (leaving.aborted) return
+      if (spawn) store.updatePlayerPosition({ x: spawn.spawnX, y: store.player.position.y, z: spawn.spawnZ })
+      if (!(await game.start.startGame())) return
+      if (spawn) game.world?.playerManager.snapToWorldPosition(spawn.spawnX, spawn.spawnZ)
+      entry.enterPlay()
+    },
+
+    enterPlay() {
+      game.world?.playerManager.cameraController?.snapToTarget()
+      view.showInstructions = view.showInstructionsLayer = false
+      view.gameplayActive = true
+      entry.playingSince = performance.now()
+      game.clock.resync()
+      store.unpauseGame()
+      game.pointer.request()
+      startSoundtrack()
+      startAmbientLoop()
+      game.graphics.watchFrameRate()
+      void game.intro.fadeOut()
+      void announceAreas()
+    },
+  }
+
+  async function announceAreas() {
+    await wait(AREA_NOTICES_AFTER_MS, leaving)
+    view.areaNotificationsEnabled = true
+  }
+
+  return entry
+}

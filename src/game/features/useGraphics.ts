@@ -1,0 +1,103 @@
+import { cityManager } from '@/core/CityManager'
+import { isMobile } from '@/core/device/DevicePerformance'
+import type { GraphicsQuality } from '@/core/device/graphicsQuality'
+import { GameConstants } from '@/core/GameConstants'
+import {
+  type GraphicsSettings,
+  loadGraphicsSettings,
+  saveGraphicsSettings,
+  windowBloomEnabledForCity,
+} from '@/state/graphicsSettings'
+import type { GameContext } from '../context'
+import { type FrameRate, FrameRateMonitor } from '../FrameRateMonitor'
+import type { PostProcessingManager } from '../slots'
+import { fitRenderer, screenPixelRatio } from '../stage'
+
+const AO = {
+  low: { mode: 'direct-edge-bright-1', radius: 0.4 },
+  medium: { mode: 'direct-edge-bright-2', radius: 0.45 },
+  high: { mode: 'direct-edge-bright-4', radius: 0.5 },
+}
+
+const NEXT_LOWER: Partial<Record<GraphicsQuality, GraphicsQuality>> = { high: 'medium', medium: 'low', low: 'minimal' }
+
+export interface Graphics {
+  /** Takes the stored settings over into the running game. */
+  apply(): void
+  applyComfortVignette(): void
+  /** Watches whether this phone is fast enough, from now on. */
+  watchFrameRate(): void
+  /** Seconds since the last frame, as measured. */
+  countFrame(dt: number): void
+}
+
+export function useGraphics(game: GameContext): Graphics {
+  const { store, view } = game
+  const monitor = new FrameRateMonitor()
+
+  function apply() {
+    const settings = loadGraphicsSettings()
+    view.vignetteMode = settings.dofEnabled ? 'dof' : 'none'
+    game.idle.setEnabled(settings.hideUIWhenInactive)
+    game.toggles.set({
+      enableGroundShadows: settings.groundShadowsEnabled,
+      enableStreetLabels: settings.streetLabelsEnabled,
+    })
+    // For the whole page: the chance holds until it is set again.
+    GameConstants.PIGEON.CLUE_PROBABILITY = settings.clueDropPercent / 100
+    if (!game.world) return
+    const { cityGrid, playerManager, postProcessingManager, cooEffectManager, stars, fogManager, renderer } = game.world
+    if (cityGrid.chimneySmoke) cityGrid.chimneySmoke.container.visible = settings.chimneySmokeEnabled
+    cityGrid.streetLabels?.setAreaLabelOcclusionEnabled(settings.graphicsQuality === 'high')
+    playerManager.setIridescenceEnabled(settings.ssaoEnabled)
+    if (cooEffectManager) cooEffectManager.screenDistortionEnabled = settings.screenDistortionEnabled
+    stars?.setEnabled(settings.starsEnabled)
+    fogManager?.setStarsEnabled(settings.starsEnabled)
+    fogManager?.setNebulaEnabled(settings.nebulaEnabled)
+    fitRenderer(renderer)
+    if (postProcessingManager) applyEffects(postProcessingManager, settings)
+  }
+
+  function applyEffects(effects: PostProcessingManager, settings: GraphicsSettings) {
+    const { mode, radius } = AO[settings.aoQuality] ?? AO.high
+    effects.setSSAOEnabled(settings.ssaoEnabled)
+    effects.setSSAOHalfRes(false)
+    effects.setSSAOMode(mode)
+    effects.setSSAORadius(radius)
+    const cityDefault = cityManager.getPostProcessingConfig().windowBloomEnabled
+    effects.setWindowBloomEnabled(windowBloomEnabledForCity(settings, store.currentCity, cityDefault))
+    effects.setSize(innerWidth, innerHeight, screenPixelRatio())
+    applyComfortVignette()
+  }
+
+  function applyComfortVignette() {
+    const isWanted = store.reducedMotion && store.comfortVignette
+    game.world?.postProcessingManager?.setComfortVignette(isWanted ? 0.65 : 0)
+  }
+
+  function stepDown({ avgFps, slowRatio }: FrameRate) {
+    const settings = loadGraphicsSettings()
+    const graphicsQuality = NEXT_LOWER[settings.graphicsQuality]
+    if (!settings.autoAdaptGraphicsEnabled || !graphicsQuality) return
+    const autoAdaptGraphicsLevel = settings.autoAdaptGraphicsLevel + 1
+    saveGraphicsSettings({ ...settings, graphicsQuality, autoAdaptGraphicsLevel })
+    apply()
+    const { aoQuality, ssaoEnabled } = settings
+    const now = { avgFps, slowRatio, graphicsQuality, aoQuality, ssaoEnabled, autoAdaptGraphicsLevel }
+    console.info('[Graphics] Auto-adapt applied staged mobile settings', now)
+    monitor.reset()
+  }
+
+  return {
+    apply,
+    applyComfortVignette,
+    watchFrameRate() {
+      if (isMobile() && loadGraphicsSettings().autoAdaptGraphicsEnabled) monitor.reset()
+    },
+    countFrame(dt) {
+      if (!view.gameplayActive || view.showGameOver || view.isTabInactive) return
+      const rate = monitor.add(dt)
+      if (rate?.isSlow) stepDown(rate)
+    },
+  }
+}

@@ -1,0 +1,72 @@
+import type { WebGLRenderer } from 'three'
+import { isMobile } from '@/core/device/DevicePerformance'
+import { PLAYER_LAYER } from '@/core/renderLayers'
+import type { GameContext } from '../context'
+import type { GameWorld } from '../GameWorld'
+import { createRenderer, discardRenderer } from '../stage'
+import { wait } from '../waits'
+
+const WORLD_LAYER = 0
+const FADE_MS = 700
+
+export interface IntroPicture {
+  /** Null when the world is seen alone. */
+  readonly renderer: WebGLRenderer | null
+  open(world: GameWorld): void
+  fadeOut(): Promise<void>
+  draw(world: GameWorld): void
+}
+
+/** While a saved game's world is built behind the briefing, the bird is seen alone, on white. */
+export function useIntroPicture(game: GameContext): IntroPicture {
+  let renderer: WebGLRenderer | null = null
+
+  function putBirdOn({ playerManager }: GameWorld, layer: number) {
+    playerManager.playerObject?.traverse((part) => part.layers.set(layer))
+  }
+
+  function close() {
+    if (renderer) discardRenderer(renderer)
+    renderer = null
+    if (game.world) putBirdOn(game.world, WORLD_LAYER)
+  }
+
+  return {
+    get renderer() {
+      return renderer
+    },
+
+    open(world) {
+      putBirdOn(world, PLAYER_LAYER)
+      if (isMobile()) return // one picture is enough for a phone: the bird stays hidden there
+      renderer = createRenderer()
+      game.belongings.onDispose(close)
+      renderer.setClearColor('white', 1)
+      renderer.domElement.className = 'intro-canvas'
+      world.renderer.domElement.after(renderer.domElement)
+    },
+
+    async fadeOut() {
+      if (renderer) {
+        game.view.isIntroFading = true
+        renderer.domElement.classList.add('fading')
+        await wait(FADE_MS, game.leaving)
+        game.view.isIntroFading = false
+      }
+      close()
+    },
+
+    draw({ scene, camera, renderer: main, postProcessingManager }) {
+      if (!renderer) return
+      if (postProcessingManager) return postProcessingManager.renderWithLayers(WORLD_LAYER, PLAYER_LAYER, renderer)
+      const { background } = scene
+      camera.layers.enable(PLAYER_LAYER)
+      main.render(scene, camera)
+      scene.background = null
+      camera.layers.set(PLAYER_LAYER)
+      renderer.render(scene, camera)
+      camera.layers.set(WORLD_LAYER)
+      scene.background = background
+    },
+  }
+}

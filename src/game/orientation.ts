@@ -1,0 +1,30 @@
+import { isMobile } from '@/core/device/DevicePerformance'
+import type { PlayerManager } from '@/flight/PlayerManager'
+import { applyCameraPreset } from './cameraPreset'
+import type { GameContext } from './context'
+
+/** A turned phone tells its new size late, and in steps. */
+const RETRIES_MS = [80, 220, 450, 700]
+
+/** The camera follows the bird in the way that suits the window: a phone held upright shows less of its sides. */
+export function followOrientation({ leaving, flight }: GameContext, { cameraController }: PlayerManager): void {
+  if (!cameraController) return
+  const apply = () => {
+    const isUpright = isMobile() && innerWidth < innerHeight
+    applyCameraPreset(cameraController, isUpright)
+    flight.portraitScale = isUpright ? 1 / 1.2 : 1
+  }
+  apply()
+  cameraController.snapToTarget()
+  if (!isMobile()) return
+  let timers: ReturnType<typeof setTimeout>[] = []
+  const stop = () => timers.forEach(clearTimeout)
+  const onTurn = () => {
+    stop()
+    apply()
+    timers = RETRIES_MS.map((ms) => setTimeout(apply, ms))
+  }
+  window.addEventListener('resize', onTurn, { signal: leaving })
+  window.addEventListener('orientationchange', onTurn, { signal: leaving })
+  leaving.addEventListener('abort', stop)
+}

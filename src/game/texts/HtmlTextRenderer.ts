@@ -1,0 +1,202 @@
+import { type Camera, MathUtils, type Object3D, Vector3 } from 'three'
+import { isMobile } from '@/core/device/DevicePerformance'
+import { GameConstants } from '@/core/GameConstants'
+import { useGameStore } from '@/state/store'
+import { type ClueDrift, driftOpacity, followPigeon, glide, keepInside, newDrift } from './clueDrift'
+import { worldToScreen } from './ScreenUtils'
+import './texts.css'
+
+/** What a pigeon says, over its head: a reply fades where it was said, a clue stays readable to its end. */
+export interface HtmlTextEntry {
+  readonly element: HTMLElement
+  readonly pigeon: Object3D
+  readonly isClue: boolean
+  readonly createdAt: number // ms
+  readonly duration: number // ms
+  /** Follows a reply's pigeon, slowly. */
+  readonly anchor: Vector3
+  bobOffset: number // radians
+  /** Of a clue. */
+  readonly drift: ClueDrift | null
+  /** As last measured, in a window of that width. */
+  readonly size: { width: number; height: number; window: number }
+  /** As last written: the page is told only of changes. */
+  shown: boolean | null
+  opacity: string
+}
+
+const POOL_SIZE = 30
+const pool: HTMLElement[] = []
+const point = new Vector3()
+
+/** Null when a reply is refused because enough is being said. */
+export function createHtmlText(
+  text: string,
+  pigeon: Object3D,
+  camera: Camera,
+  texts: HtmlTextEntry[],
+  { isClue = false, subLabel = '' } = {},
+): HtmlTextEntry | null {
+  const constants = GameConstants.HTML_TEXT
+  if (!isClue && texts.length >= constants.MAX_ACTIVE_TEXTS) return null
+  const element = pool.pop() ?? document.createElement('div')
+  element.textContent = text
+  element.className = `world-text ${isClue ? 'pigeon-clue-text' : 'pigeon-reply-text'}`
+  const scale = Math.max(0.65, innerWidth / 1920) * (isClue ? 1 : useGameStore().pigeonTextScale || 1)
+  const fontSize = Math.round((isClue ? constants.CLUE_FONT_SIZE : constants.FONT_SIZE) * scale)
+  element.style.fontSize = `${fontSize}px`
+  element.style.opacity = isClue ? '1' : '0'
+  element.style.transitionDuration = `${constants.FADE_TRANSITION_MS}ms`
+  element.style.setProperty('--outline', isClue ? constants.CLUE_BORDER_COLOR : 'black')
+  if (isClue) addWobbleFilter()
+  if (isClue && subLabel) {
+    const line = document.createElement('small')
+    line.textContent = subLabel
+    line.style.fontSize = `${Math.round(fontSize * constants.CLUE_SUBLABEL_SCALE)}px`
+    element.append(line)
+  }
+
+  const anchor = headOf(pigeon, new Vector3())
+  const seen = worldToScreen(anchor, camera)
+  element.style.display = seen ? 'block' : 'none'
+  if (seen) element.style.transform = placeAbove(seen, 10, 1)
+  document.body.append(element)
+  const entry: HtmlTextEntry = {
+    element,
+    pigeon,
+    isClue,
+    createdAt: performance.now(),
+    duration: isClue ? constants.CLUE_DURATION : constants.DURATION,
+    anchor,
+    bobOffset: 0,
+    drift: isClue ? newDrift(isMobile() ? 1 : 1.4) : null,
+    size: { width: 0, height: 0, window: 0 },
+    shown: null,
+    opacity: '',
+  }
+  texts.push(entry)
+  markClues(texts)
+  return entry
+}
+
+/** Once a frame. Texts whose time is over leave the list. */
+export function updateHtmlTexts(texts: HtmlTextEntry[], camera: Camera, dt: number): void {
+  const now = performance.now()
+  for (let i = texts.length - 1; i >= 0; i--) {
+    const text = texts[i]
+    if (now - text.createdAt >= text.duration + GameConstants.HTML_TEXT.FADE_TRANSITION_MS) {
+      release(text.element)
+      texts.splice(i, 1)
+    } else if (text.drift) moveClue(text, text.drift, camera, dt, now)
+    else moveReply(text, camera, dt, now)
+  }
+  markClues(texts)
+}
+
+export function cleanupAllHtmlTexts(texts: HtmlTextEntry[]): void {
+  for (const { element } of texts) release(element)
+  texts.length = 0
+  markClues(texts)
+}
+
+/** Hides what is said while the game is paused or behind the briefing. */
+export function setHtmlTextsVisible(visible: boolean): void {
+  document.body.classList.toggle('world-texts-hidden', !visible)
+}
+
+function moveReply(text: HtmlTextEntry, camera: Camera, dt: number, now: number): void {
+  const { anchor } = text
+  const head = headOf(text.pigeon, point)
+  const distance = camera.position.distanceTo(head)
+  const behind = anchor.distanceTo(head)
+  const step = GameConstants.HTML_TEXT.TEXT_MAX_SPEED * dt
+  anchor.lerp(head, behind > step ? step / behind : 1)
+  const seen = bob(text, camera, dt)
+  const wasShown = text.shown === true
+  show(text, seen !== null)
+  if (!seen) return
+  const scale = MathUtils.mapLinear(MathUtils.clamp(distance, 15, 80), 15, 80, 1.8, 0.75)
+  text.element.style.transform = placeAbove(seen, 6, scale)
+  if (wasShown) setOpacity(text, fadeOf(text, now)) // invisible in its first frame, so that it fades in
+}
+
+function moveClue(text: HtmlTextEntry, drift: ClueDrift, camera: Camera, dt: number, now: number): void {
+  const page = { width: innerWidth, height: innerHeight }
+  followPigeon(drift, bob(text, camera, dt), page, now)
+  glide(drift, dt)
+  show(text, true)
+  if (text.size.window !== page.width) {
+    text.size.width = text.element.offsetWidth
+    text.size.height = text.element.offsetHeight
+    text.size.window = page.width
+  }
+  keepInside(drift, text.size, page)
+  const place = `translate(${drift.x.toFixed(1)}px, ${drift.y.toFixed(1)}px)`
+  text.element.style.transform = `${place} translate(-50%, -50%) scale(${drift.scale.toFixed(2)})`
+  setOpacity(text, drift.detachedAt === null ? fadeOf(text, now) : driftOpacity(drift, now))
+}
+
+const headOf = (pigeon: Object3D, target: Vector3): Vector3 => {
+  pigeon.getWorldPosition(target)
+  target.y += GameConstants.HTML_TEXT.Y_OFFSET
+  return target
+}
+
+/** Where the text is seen as it sways over its anchor. */
+function bob(text: HtmlTextEntry, camera: Camera, dt: number) {
+  text.bobOffset += GameConstants.HTML_TEXT.BOB_SPEED * dt
+  point.copy(text.anchor)
+  point.y += Math.sin(text.bobOffset) * GameConstants.HTML_TEXT.BOB_HEIGHT
+  return worldToScreen(point, camera)
+}
+
+const placeAbove = ({ x, y }: { x: number; y: number }, gap: number, scale: number): string =>
+  `translate(${x.toFixed(1)}px, ${y.toFixed(1)}px) translate(-50%, calc(-100% - ${gap}px)) scale(${scale.toFixed(2)})`
+
+function fadeOf({ createdAt, duration }: HtmlTextEntry, now: number): number {
+  const { FADE_START } = GameConstants.HTML_TEXT
+  return MathUtils.clamp(1 - ((now - createdAt) / duration - FADE_START) / (1 - FADE_START), 0, 1)
+}
+
+function show(text: HtmlTextEntry, visible: boolean): void {
+  if (text.shown === visible) return
+  text.shown = visible
+  text.element.style.display = visible ? 'block' : 'none'
+}
+
+function setOpacity(text: HtmlTextEntry, opacity: number): void {
+  const written = opacity.toFixed(2)
+  if (text.opacity !== written) text.element.style.opacity = text.opacity = written
+}
+
+function release(element: HTMLElement): void {
+  element.remove()
+  if (pool.length < POOL_SIZE) pool.push(element)
+}
+
+let areCluesMarked = false
+
+/** Other signs make room for a clue. */
+function markClues(texts: readonly HtmlTextEntry[]): void {
+  const hasClue = texts.some(({ isClue }) => isClue)
+  if (hasClue === areCluesMarked) return
+  areCluesMarked = hasClue
+  document.body.classList.toggle('clue-text-active', hasClue)
+}
+
+/** A clue trembles as if seen through warm air. */
+function addWobbleFilter(): void {
+  if (document.getElementById('clue-wobble')) return
+  document.body.insertAdjacentHTML(
+    'beforeend',
+    `<svg width="0" height="0" style="position: absolute" aria-hidden="true">
+      <filter id="clue-wobble" x="-10%" y="-10%" width="120%" height="120%">
+        <feTurbulence type="turbulence" baseFrequency="0.03" numOctaves="2" result="noise">
+          <animate attributeName="seed" from="0" to="30" dur="10s" repeatCount="indefinite" />
+        </feTurbulence>
+        <feDisplacementMap in="SourceGraphic" in2="noise" scale="${GameConstants.HTML_TEXT.CLUE_WOBBLE_SCALE}"
+          xChannelSelector="R" yChannelSelector="G" />
+      </filter>
+    </svg>`,
+  )
+}

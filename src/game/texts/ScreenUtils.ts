@@ -1,0 +1,19 @@
+import { type Camera, Vector3, type Vector3Like } from 'three'
+import { GameConstants } from '@/core/GameConstants'
+
+const projected = new Vector3()
+const onScreen = { x: 0, y: 0 }
+
+/** CSS pixels from the top left; null behind the camera and well off the screen. The same record every time. */
+export function worldToScreen(point: Vector3Like, camera: Camera): { x: number; y: number } | null {
+  projected.copy(point).project(camera)
+  if (projected.z > 1) return null
+  const { SCREEN_BUFFER: buffer } = GameConstants.HTML_TEXT
+  const { innerWidth: width, innerHeight: height } = window
+  onScreen.x = ((projected.x + 1) * width) / 2
+  onScreen.y = ((1 - projected.y) * height) / 2
+  const { x, y } = onScreen
+  return x < -buffer || x > width + buffer || y < -buffer || y > height + buffer ? null : onScreen
+}
+
+export const easeOutCubic = (t: number): number => 1 - (1 - t) ** 3

@@ -1,0 +1,60 @@
+import { GameConstants } from '@/core/GameConstants'
+import type { Area } from '@/world/features'
+import type { GameOptions } from './context'
+import type { DiscoveryCard } from './features/useDiscoveries'
+
+export type VignetteMode = 'none' | 'vignette' | 'tilt-shift' | 'dof' | 'dof-light' | 'sepia' | 'crt'
+
+/** What the screen shows. Game.vue itself reads nothing in here that changes in every frame. */
+export function startView({ startsAtOnce, isMultiplayer }: GameOptions) {
+  const hasBriefing = !startsAtOnce && !isMultiplayer
+  return {
+    // The way into play.
+    /** Briefing or intro: nobody flies, the camera stays close. */
+    showInstructions: hasBriefing,
+    showInstructionsLayer: hasBriefing,
+    showMapVignette: false,
+    showMapVignetteScene: false,
+    vignetteCityKey: null as string | null,
+    /** Who moves the pigeon over the screen. */
+    pigeonDriver: 'globe' as 'globe' | 'vignette' | null,
+    transitionPigeonTint: 0x111111,
+    isIntroFading: false,
+    /** The white sheet over a world in the making. */
+    showSceneFade: true,
+    sceneFadeOpacity: 1,
+
+    /** Play has begun. */
+    gameplayActive: false,
+    showGameOver: false,
+    showPostcard: false,
+    showSettings: false,
+    isTabInactive: false,
+
+    /** Whole seconds of play; `clock.elapsedTime` has the fractions. */
+    playSeconds: 0,
+    /** Strength of the coo. Falls slowly, rises with seeds. */
+    cooRadius: GameConstants.COO.BASE_RADIUS as number,
+    /** The player brakes, and looks around. */
+    isSlowLookActive: false,
+
+    isAutoplayEnabled: false,
+    isAutoCooEnabled: false,
+    /** The player cooed in a calm flight. */
+    calmEngaged: false,
+    /** A calm flight: no score, no seeds, no streaks. */
+    gamificationHidden: false,
+
+    /** No sign or card before play has settled. */
+    areaNotificationsEnabled: false,
+    currentArea: null as Area | null,
+    /** The oldest first. */
+    activeLandmarks: [] as DiscoveryCard[],
+
+    uiIdleHidden: false,
+    uiManuallyHidden: false,
+    vignetteMode: 'none' as VignetteMode,
+  }
+}
+
+export type GameView = ReturnType<typeof startView>
