@@ -4,7 +4,7 @@ import { rgb } from './values'
 
 export const litWindows = {
   windowOpacity: 0.85,
-  windowWarmColor: rgb(1, 0.76, 0.5),
+  windowWarmColor: rgb(1, 0.68, 0.36),
   windowWarmIntensity: 1.6,
 }
 

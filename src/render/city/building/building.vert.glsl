@@ -47,6 +47,7 @@ void main() {
   #endif
 
   gl_Position = projectionMatrix * inView;
-  // Walls of two buildings in one plane must not flicker: each building stands at a depth of its own.
-  gl_Position.z += vBuildingSeed * 0.00002 * gl_Position.w;
+  // Walls of two buildings in one plane must not flicker: each building stands at a depth of its own. Far away depth is
+  // coarse, and the same step would sink low houses into the ground.
+  gl_Position.z += vBuildingSeed * min(0.00002 * gl_Position.w, 0.001);
 }
