@@ -105,7 +105,7 @@ export function pointInPolygon(p: Point, poly: Polygon): boolean {
   return inside
 }
 
-export interface RayHit {
+interface RayHit {
   /** In lengths of the ray's direction. */
   t: number
   /** The edge from corner `edge` to the next one. */

@@ -25,9 +25,18 @@ export function emitSlabs(plot: Polygon, job: BuildJob): void {
     const roofIndex = random() < 0.4 ? Roof.metal : Roof.any
     const shed = building(poly, 0, height, materialIndex, roofIndex, random, angle)
     out.push(shed)
-    const { seedFract } = shed
-    const roof = { center, ux, uz, hw: length / 2, hd: depth / 2, y: height }
-    emitRoofClutter(out, { ...roof, seedFract, angle, random, tier: 'low' })
+    emitRoofClutter(out, {
+      center,
+      ux,
+      uz,
+      hw: length / 2,
+      hd: depth / 2,
+      y: height,
+      seedFract: shed.seedFract,
+      angle,
+      random,
+      tier: 'low',
+    })
   }
   emitIndustrialPlant(frame, job)
 }

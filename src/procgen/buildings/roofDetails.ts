@@ -43,7 +43,7 @@ export function emitChimney(
 }
 
 /** A flat roof and what may stand on it. */
-export interface FlatRoof {
+interface FlatRoof {
   center: Point
   ux: number
   uz: number

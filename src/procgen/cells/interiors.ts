@@ -2,7 +2,6 @@ import type { Random } from '@/core/prng'
 import {
   distance2D,
   insetPolygon,
-  type Point,
   type Polygon,
   pointInPolygon,
   pointSegmentDistance,
@@ -12,6 +11,7 @@ import {
   regularPolygon,
 } from '../geometry2d'
 import type { CityGround } from '../ground/CityGround'
+import type { MinorStatue } from '../landmarks/LandmarkSites'
 import { hashInts, hashList, hashPair01 } from '../seededRandom'
 import { type BlockInterior, type PlotFrame, plotFrame, type RealizedCell } from './cell'
 
@@ -54,18 +54,12 @@ function reserveInterior(cell: RealizedCell, block: Polygon, ground: CityGround,
   return { kind: 'reserved' }
 }
 
-/** The plinth under a small statue of a park. */
-interface Plinth extends Point {
-  plinthRadius: number
-  plinthHeight: number
-}
-
 interface ParkOptions {
   seed: number
   random: Random
   /** The great statue stands here: paths lead to it, and nothing else is built. */
   isStatueCell: boolean
-  minorStatue: Plinth | null
+  minorStatue: MinorStatue | null
 }
 
 /** Plinth, pond, footpaths and pavilion of a park, as far as there is room. */

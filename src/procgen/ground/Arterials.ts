@@ -150,11 +150,11 @@ function survivingLines(seed: number, family: Family, spacing: number, extent: n
 }
 
 /** x of a line that runs north at some z, z of one that runs east at some x. */
-export const lineAt = (line: ArterialLine, along: number): number =>
+const lineAt = (line: ArterialLine, along: number): number =>
   line.offset + WOBBLE * (2 * valueNoise1D(line.noise, along / 1200) - 1)
 
 /** A point every 300 m, on one lattice: the polylines of neighbouring areas share theirs. */
-export function arterialPoints(line: ArterialLine, from: number, to: number): Point[] {
+function arterialPoints(line: ArterialLine, from: number, to: number): Point[] {
   const points: Point[] = []
   for (let j = Math.floor(from / 300) - 1; j <= Math.ceil(to / 300) + 1; j++) {
     const along = 300 * j
