@@ -21,9 +21,13 @@ interface Sound {
   make(): Channels
 }
 
-const coo = (bird: keyof typeof coos): Sound => ({ loudness: -12, make: () => [sing(coos[bird])] })
-const chime = (name: keyof typeof chimes): Sound => ({ loudness: -19, make: () => perform(chimes[name]) })
-const music = (piece: Piece): Sound => ({ loudness: -20, loops: piece.loops, make: () => perform(piece) })
+const coo = (bird: keyof typeof coos): Sound => ({ loudness: -9, make: () => [sing(coos[bird])] })
+const chime = (name: keyof typeof chimes): Sound => ({ loudness: -18, make: () => perform(chimes[name]) })
+const music = (piece: Piece): Sound => ({
+  loudness: piece.loops ? -18 : -20,
+  loops: piece.loops,
+  make: () => perform(piece),
+})
 
 const sounds: Record<string, Sound> = {
   'playercoo.mp3': coo('player'),
@@ -34,7 +38,7 @@ const sounds: Record<string, Sound> = {
   'menu_back-to-main.mp3': chime('back'),
   'menu_map-select.mp3': chime('select'),
   'new-area-discover.mp3': chime('discover'),
-  'birdseed.mp3': chime('seed'),
+  'birdseed.mp3': { ...chime('seed'), loudness: -21 },
   'soundtrack/title_screen_theme.mp3': music(title),
   'soundtrack/flight-test1.mp3': music(thermals),
   'soundtrack/flight-test2.mp3': music(river),

@@ -15,7 +15,7 @@ const bitrates = [0, 32, 40, 48, 56, 64, 80, 96, 112, 128, 160, 192, 224, 256, 3
  * A loop is encoded with some of its end before it and of its start behind it, all to be trimmed:
  * a codec that met silence there would leave a click in the seam.
  */
-export async function encodeMp3(music: Channels, { loops = false, vbrQuality = 3 } = {}): Promise<Uint8Array> {
+export async function encodeMp3(music: Channels, { loops = false, vbrQuality = 4 } = {}): Promise<Uint8Array> {
   const around = loops ? 2 * frameLength : 0
   const channels = loops ? music.map((channel) => wrap(channel, around)) : music
   const count = channels.length === 2 ? 2 : 1

@@ -252,7 +252,7 @@ export class Town {
 
   /** The dome that everybody knows, and the clock by the water. */
   #landmarks(): void {
-    const [dx, dz] = [this.river(1500) - 560, 1500]
+    const [dx, dz] = [this.river(1500) - 350, 1500]
     this.box(dx, dz, 62, 110, 0, 30, matter.stone, 0.6)
     this.hip(dx, dz, 62, 110, 30, 40, matter.roof, 0.3, 1)
     this.turned(

@@ -74,14 +74,14 @@ export async function pointingHand(): Promise<Uint8Array> {
 export async function titleLogo(top: string, bottom: string): Promise<Uint8Array> {
   const { resolve } = createRequire(import.meta.url)
   GlobalFonts.register(await readFile(resolve('@fontsource/overpass/files/overpass-latin-900-normal.woff2')), 'Title')
-  const canvas = createCanvas(1080, 560)
+  const canvas = createCanvas(1080, 380)
   const context = canvas.getContext('2d')
   context.textAlign = 'center'
   const lines = [
-    { text: top, size: 140, y: 284 },
-    { text: bottom, size: 178, y: 450 },
+    { text: top, size: 140, y: 164 },
+    { text: bottom, size: 178, y: 330 },
   ]
-  const cream = context.createLinearGradient(0, 140, 0, 470)
+  const cream = context.createLinearGradient(0, 60, 0, 340)
   cream.addColorStop(0, '#ffffff')
   cream.addColorStop(1, '#ffe3c4')
   for (const [colour, shift] of [
@@ -100,9 +100,9 @@ export async function titleLogo(top: string, bottom: string): Promise<Uint8Array
   }
   // They stand on the long letters and look at one another.
   for (const [x, y, size] of [
-    [112, 318, 118],
-    [234, 351, 92],
-    [972, 351, -112],
+    [112, 198, 118],
+    [234, 231, 92],
+    [972, 231, -112],
   ]) {
     context.setTransform(size / 512, 0, 0, Math.abs(size) / 512, x - size / 2, y - Math.abs(size) * 0.93)
     pigeon(context, '#262b4d')

@@ -28,9 +28,9 @@ export const compositions = {
     height: 1080,
     lens: { eye: new Vector3(0, 150, 0), turn: 4, dip: 7, height: 48 },
     sun: [17, 4.5],
-    hero: { across: -0.34, down: -0.04, away: 45, turn: 50, climb: 6, bank: -30 },
+    hero: { across: -0.28, down: -0.04, away: 45, turn: 50, climb: 6, bank: -30 },
     flight: [
-      [0.1, -0.02, 230],
+      [0.13, -0.02, 230],
       [0.28, -0.17, 380],
       [0.5, -0.3, 620],
       [0.78, -0.31, 950],
@@ -43,16 +43,16 @@ export const compositions = {
     sun: [14, 5],
     hero: { across: -0.06, down: -0.04, away: 62, turn: 50, climb: 6, bank: -30 },
     flight: [
-      [0.15, 0, 270],
-      [0.2, -0.09, 430],
-      [0.1, -0.15, 800],
-      [-0.06, -0.14, 1200],
+      [0.12, 0.02, 270],
+      [0.17, -0.09, 430],
+      [0.12, -0.15, 800],
+      [0, -0.18, 1200],
     ],
   },
 } satisfies Record<string, Composition>
 
 /** Dawn over the river, seen by a pigeon that follows another. */
-export async function menuBackground(name: keyof typeof compositions, scale = 1): Promise<Uint8Array> {
+export async function menuBackground(name: keyof typeof compositions, scale = 1): Promise<Buffer> {
   const { lens, sun, hero, flight, ...size }: Composition = compositions[name]
   const [width, height] = [size.width * scale, size.height * scale]
   const view = new View(2 * width, 2 * height, lens)
