@@ -1,5 +1,6 @@
 import type { Workshop } from '../workshop'
 import { birdIcon, pointingHand, titleLogo } from './drawings'
+import { foliageClump } from './foliageClump'
 import { menuBackground } from './menuBackground'
 
 const images: Record<string, () => Promise<Uint8Array>> = {
@@ -7,12 +8,13 @@ const images: Record<string, () => Promise<Uint8Array>> = {
   'images/main-menu-bg-portrait.jpg': () => menuBackground('upright'),
   'images/main-menu-logo.png': () => titleLogo('Zoduzu', 'Dunmerrow'),
   'images/pigeon-blank.png': birdIcon,
+  'images/foliage_clump.webp': foliageClump,
   'images/logo-hand.png': pointingHand,
 }
 
 /** What menu, splash and HUD show. The pigeons in the paintings are the game's own. */
 export const workshop: Workshop = {
-  sources: ['assets/pictures', 'assets/models'],
+  sources: ['assets/pictures', 'src/render/textures/foliagePixels.ts', 'assets/models'],
   files: Object.keys(images),
   make: (path) => images[path](),
 }
