@@ -83,17 +83,15 @@ export class GameLoop {
     if (this.on.enableHtmlTextUpdates) updateHtmlTexts(world.activeHtmlTexts, camera, dt)
   }
 
-  #movePigeons({ pigeonManager, animationManager, allActivePigeons }: GameWorld, dt: number, time: number): void {
+  #movePigeons({ pigeonManager, flock, camera, allActivePigeons }: GameWorld, dt: number, time: number): void {
     if (this.on.enableFlocking && pigeonManager) {
       pigeonManager.setDeltaTime(dt)
       pigeonManager.setElapsedTime(time)
       pigeonManager.updatePigeons()
     }
     pigeonManager?.processPendingHitWork()
-    if (!this.on.enableNPCAnimations || !animationManager) return
-    animationManager.setElapsedTime(time)
-    animationManager.setCameraFrustum(this.#frustum)
-    animationManager.updateNPCAnimations(allActivePigeons)
+    if (this.on.enableNPCAnimations) flock?.setElapsedTime(time)
+    flock?.show(allActivePigeons, camera)
   }
 
   #moveSeeds(world: GameWorld, dt: number): void {

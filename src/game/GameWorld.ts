@@ -5,6 +5,11 @@ import type { PlayerManager } from '@/flight/PlayerManager'
 import type { BuildingShadowMap } from '@/render/BuildingShadowMap'
 import type { CityGrid } from '@/world/CityGrid'
 import type { DustCloud } from './air/DustCloud'
+import type { Flock } from './pigeons/Flock'
+import type { MaterialManager } from './pigeons/MaterialManager'
+import type { Pigeon } from './pigeons/Pigeon'
+import type { PigeonManager } from './pigeons/PigeonManager'
+import type { GridSectionManager } from './sections/GridSectionManager'
 import type * as slots from './slots'
 import type { HtmlTextEntry } from './texts/HtmlTextRenderer'
 
@@ -22,19 +27,19 @@ export interface GameWorld {
   readonly dust: DustCloud
 
   // In the order in which they are made.
-  materialManager?: slots.MaterialManager
-  animationManager?: slots.AnimationManager
+  materialManager?: MaterialManager
+  flock?: Flock
   statsManager?: slots.StatsManager
   fogManager?: slots.FogManager
   windowManager?: slots.WindowManager
   postProcessingManager?: slots.PostProcessingManager
-  pigeonManager?: slots.PigeonManager
+  pigeonManager?: PigeonManager
   cooEffectManager?: slots.CooEffectManager
   pickupManager?: slots.PickupManager
   volumetricClouds?: slots.VolumetricClouds
   stars?: slots.Stars
   planeTrails?: slots.PlaneTrails
-  gridSectionManager?: slots.GridSectionManager
+  gridSectionManager?: GridSectionManager
   edgeBarrier?: slots.EdgeBarrier
   pickupEffectManager?: slots.PickupEffectManager
   landmarkEffectManager?: slots.LandmarkEffectManager
@@ -45,7 +50,7 @@ export interface GameWorld {
   remotePlayerManager?: slots.RemotePlayerManager
 
   /** The live pigeons of the city, one list for all. */
-  readonly allActivePigeons: slots.Pigeon[]
+  readonly allActivePigeons: Pigeon[]
   /** What they say. */
   readonly activeHtmlTexts: HtmlTextEntry[]
 }

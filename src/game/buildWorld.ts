@@ -8,6 +8,7 @@ import type { GameContext } from './context'
 import { surviveContextLoss } from './contextLoss'
 import type { GameModels, GameWorld } from './GameWorld'
 import { followOrientation } from './orientation'
+import { addPigeons } from './pigeons/addPigeons'
 import { createCamera, createRenderer, createScene, discardRenderer } from './stage'
 import { cleanupAllHtmlTexts } from './texts/HtmlTextRenderer'
 
@@ -52,9 +53,11 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
     activeHtmlTexts: [],
   }
   mine.onDispose(() => cleanupAllHtmlTexts(world.activeHtmlTexts))
+  addPigeons(game, world)
 
   if (cityGrid.streetLabels) game.discoveries.follow(cityGrid.streetLabels)
   if (world.pickupManager) inputHandler.initializeMousePicking(camera, scene, world.pickupManager)
+  world.gridSectionManager?.initializeGridSections()
   return world
 }
 

@@ -1,4 +1,4 @@
-import type { Camera, Color, Frustum, Object3D, Vector3, WebGLRenderer } from 'three'
+import type { Camera, Color, Object3D, Vector3, WebGLRenderer } from 'three'
 import type { PlayerWindReport } from '@/flight/PlayerManager'
 
 // What a game asks of the managers that its world may lack. Once a manager exists, its class takes the place of its
@@ -7,9 +7,6 @@ import type { PlayerWindReport } from '@/flight/PlayerManager'
 interface Manager {
   dispose(): void
 }
-
-/** A bird of the city; its state is in `userData`. */
-export type Pigeon = Object3D
 
 export interface StatsManager extends Manager {
   begin(): void
@@ -47,32 +44,6 @@ export interface FogManager extends Manager {
   setNebulaEnabled(enabled: boolean): void
 }
 
-/** Looks of the small pigeons. */
-export interface MaterialManager extends Manager {
-  updateFogColor(color: Color): void
-}
-
-export interface AnimationManager extends Manager {
-  setElapsedTime(seconds: number): void
-  setCameraFrustum(frustum: Frustum): void
-  updateNPCAnimations(pigeons: readonly Pigeon[]): void
-}
-
-export interface PigeonManager extends Manager {
-  swoopFollowOffset: number
-  /** No remarks while the tutorial runs. */
-  tutorialActive: boolean
-  clueRollsSinceLastClue: number
-  setDeltaTime(dt: number): void
-  setElapsedTime(seconds: number): void
-  updatePigeons(): void
-  processPendingHitWork(): void
-  resetSwoopFollow(): void
-  setProximityScale(scale: number): void
-  interpolateSoulmate(dt: number): void
-  markForwardKeyUsed(): void
-}
-
 export interface CooEffectManager extends Manager {
   readonly cooEffect: (Object3D & { isAnimating?: boolean }) | null
   screenDistortionEnabled: boolean
@@ -90,6 +61,8 @@ export interface PickupManager extends Manager {
   resetSwoopFollow(): void
   setProximityScale(scale: number): void
   setSeedsVisible(visible: boolean): void
+  createPickupsForGridSection(gx: number, gz: number): void
+  removePickupsForGridSection(key: string): void
   startLandmarkSuck(center: Vector3, radius: number, heightOffset?: number): number
 }
 
@@ -111,6 +84,8 @@ export interface HeadwindEffectManager extends Manager {
 }
 
 export interface VolumetricClouds extends Manager {
+  /** Given the section that the player was in at the last call. */
+  checkCloudGridSectionTransition(player: Vector3, width: number, height: number, gx: number, gz: number): void
   setEnabled(enabled: boolean): void
   clearLoadedClouds(): void
   createCloudsForGridSection(gx: number, gz: number, width: number, height: number): void
@@ -128,11 +103,6 @@ export interface PlaneTrails extends Manager {
 export interface EdgeBarrier extends Manager {
   setEnabled(enabled: boolean): void
   update(dt: number): void
-}
-
-export interface GridSectionManager extends Manager {
-  readonly chosenPigeon: Pigeon | null
-  checkPigeonGridSectionTransition(): void
 }
 
 export interface SoulmateDoveManager extends Manager {

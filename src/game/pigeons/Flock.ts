@@ -1,0 +1,127 @@
+import {
+  BoxGeometry,
+  type BufferAttribute,
+  type BufferGeometry,
+  DynamicDrawUsage,
+  Frustum,
+  type Group,
+  InstancedBufferAttribute,
+  InstancedMesh,
+  Matrix4,
+  Mesh,
+  type PerspectiveCamera,
+  type Scene,
+  type ShaderMaterial,
+  Sphere,
+} from 'three'
+import { GameConstants } from '@/core/GameConstants'
+import type { Pigeon } from './Pigeon'
+
+const SHELLS = 256
+/** At once. More do not live within sight. */
+const MOST_SEEN = 4096
+/** With its wings spread. */
+const REACH = 5
+
+/** Every pigeon of the city in one draw call. */
+export class Flock {
+  readonly mesh: InstancedMesh<BufferGeometry, ShaderMaterial>
+  /** How large the model is drawn. */
+  npcScale = GameConstants.PIGEON.MODEL_SCALE.x
+  /** Smaller while the camera is close to the player's bird. */
+  proximityScale = 1
+
+  readonly #scene: Scene
+  readonly #traits = streamed(4)
+  readonly #frustum = new Frustum()
+  readonly #matrix = new Matrix4()
+  readonly #sphere = new Sphere(undefined, REACH)
+  /** Around the camera, from the inside out: the last pigeon in each, and before each pigeon the next one. */
+  readonly #shells = new Int32Array(SHELLS)
+  readonly #next: number[] = []
+
+  constructor(scene: Scene, model: Group | null, material: ShaderMaterial) {
+    this.#scene = scene
+    this.mesh = new InstancedMesh(birdGeometry(model).setAttribute('traits', this.#traits), material, 0)
+    this.mesh.instanceMatrix = streamed(16)
+    this.mesh.renderOrder = GameConstants.PIGEON.RENDER_ORDER
+    this.mesh.frustumCulled = false // its bounds are taken once, and pigeons fly
+    scene.add(this.mesh)
+  }
+
+  setElapsedTime(seconds: number): void {
+    this.mesh.material.uniforms.time.value = seconds
+  }
+
+  /**
+   * Puts on the graphics card what this camera sees, far to near: pigeons fade with distance and write no depth. One call
+   * for a camera, before it draws.
+   */
+  show(pigeons: readonly Pigeon[], camera: PerspectiveCamera): void {
+    this.#sort(pigeons, camera)
+    const { instanceMatrix, material } = this.mesh
+    const matrices = instanceMatrix.array
+    const traits = this.#traits.array
+    let count = 0
+    for (let shell = SHELLS - 1; shell >= 0; shell--) {
+      for (let i = this.#shells[shell]; i >= 0 && count < MOST_SEEN; i = this.#next[i]) {
+        const pigeon = pigeons[i]
+        const { wingPhase, speed, materialVariant, look } = pigeon.userData
+        pigeon.updateMatrix()
+        pigeon.matrix.toArray(matrices, 16 * count)
+        traits[4 * count] = wingPhase
+        traits[4 * count + 1] = Math.min(Math.max((speed - 10) / 20, 0), 1)
+        traits[4 * count + 2] = materialVariant
+        traits[4 * count + 3] = look
+        count++
+      }
+    }
+    this.mesh.count = count
+    material.uniforms.size.value = this.npcScale * this.proximityScale
+    uploadFirst(instanceMatrix, count)
+    uploadFirst(this.#traits, count)
+  }
+
+  /** Lists by distance those that the camera sees. */
+  #sort(pigeons: readonly Pigeon[], camera: PerspectiveCamera): void {
+    camera.updateMatrixWorld()
+    const frustum = this.#frustum.setFromProjectionMatrix(
+      this.#matrix.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse),
+    )
+    const farthest = this.mesh.material.uniforms.fadeInStartDistance.value
+    this.#shells.fill(-1)
+    for (let i = 0; i < pigeons.length; i++) {
+      const { position } = pigeons[i]
+      const distance = camera.position.distanceTo(position)
+      if (distance >= farthest) continue
+      this.#sphere.center = position
+      if (!frustum.intersectsSphere(this.#sphere)) continue
+      const shell = Math.floor((SHELLS * distance) / farthest)
+      this.#next[i] = this.#shells[shell]
+      this.#shells[shell] = i
+    }
+  }
+
+  dispose(): void {
+    this.#scene.remove(this.mesh)
+    this.mesh.geometry.dispose()
+    this.mesh.dispose()
+  }
+}
+
+const streamed = (itemSize: number): InstancedBufferAttribute =>
+  new InstancedBufferAttribute(new Float32Array(itemSize * MOST_SEEN), itemSize).setUsage(DynamicDrawUsage)
+
+function uploadFirst(attribute: BufferAttribute, count: number): void {
+  attribute.clearUpdateRanges()
+  attribute.addUpdateRange(0, attribute.itemSize * count)
+  attribute.needsUpdate = true
+}
+
+/** A box where the model is missing. */
+function birdGeometry(model: Group | null): BufferGeometry {
+  const bird = model?.getObjectByProperty('isMesh', true)
+  if (!(bird instanceof Mesh)) return new BoxGeometry(0.5, 0.5, 0.8)
+  bird.updateMatrix()
+  return bird.geometry.clone().applyMatrix4(bird.matrix)
+}

@@ -1,0 +1,37 @@
+import type { GameContext } from '../context'
+import type { GameWorld } from '../GameWorld'
+import { GridSectionManager } from '../sections/GridSectionManager'
+import { Flock } from './Flock'
+import { MaterialManager } from './MaterialManager'
+import { PigeonManager } from './PigeonManager'
+
+/** Whoever draws, moves and counts the pigeons of a game. The sky is empty until the first sections are made. */
+export function addPigeons({ belongings: mine, store, options }: GameContext, world: GameWorld): void {
+  const { scene, camera, models, cityGrid, playerManager, allActivePigeons, activeHtmlTexts } = world
+  const materialManager = mine.keep(new MaterialManager())
+  const flock = mine.keep(new Flock(scene, models.pigeon, materialManager.material))
+  const pigeonManager = mine.keep(
+    new PigeonManager({
+      ...options,
+      camera,
+      store,
+      flock,
+      ground: playerManager,
+      allActivePigeons,
+      activeHtmlTexts,
+    }),
+  )
+  const gridSectionManager = mine.keep(
+    new GridSectionManager({
+      ...options,
+      store,
+      playerManager,
+      allActivePigeons,
+      createPigeonsForGridSectionCallback: (gx, gz) => pigeonManager.createPigeonsForGridSection(gx, gz),
+      createSoulmateCallback: (gx, gz) => pigeonManager.createSoulmatePigeon(gx, gz),
+    }),
+  )
+  pigeonManager.streetLabels = cityGrid.streetLabels
+  pigeonManager.gridSectionManager = gridSectionManager
+  Object.assign(world, { materialManager, flock, pigeonManager, gridSectionManager })
+}

@@ -1,0 +1,5 @@
+varying vec4 plumage;
+
+void main() {
+  gl_FragColor = plumage;
+}

@@ -1,0 +1,3 @@
+import type { PigeonManager } from './PigeonManager'
+
+export function updatePigeons(_manager: PigeonManager): void {}

@@ -1,0 +1,50 @@
+import { MathUtils } from 'three'
+import { sectionPigeonCount, type WorldBounds } from '@/core/GridCoverage'
+import { sectionKey } from '@/core/tileMaths'
+import { Pigeon, PigeonLook } from './Pigeon'
+import type { PigeonManager } from './PigeonManager'
+
+const { randFloat } = MathUtils
+
+/** All that live in a section. Of these, as many are hit already as the player has found there. */
+export function createPigeons(manager: PigeonManager, gx: number, gz: number): void {
+  const key = sectionKey(gx, gz)
+  const count = sectionPigeonCount(key)
+  const { totalPigeons = 0, pigeonsHit = 0 } = manager.store.gridHitData.get(key) ?? {}
+  const hits = totalPigeons > 0 ? Math.round(count * Math.min(1, pigeonsHit / totalPigeons)) : 0
+  for (let i = 0; i < count; i++) {
+    const pigeon = new Pigeon(gx, gz)
+    if (i < hits) {
+      pigeon.userData.isHit = true
+      pigeon.userData.look = PigeonLook.hit
+    }
+    settle(manager, pigeon)
+  }
+}
+
+export function createSoulmate(manager: PigeonManager, gx: number, gz: number): Pigeon {
+  const soulmate = new Pigeon(gx, gz, true)
+  settle(manager, soulmate)
+  return soulmate
+}
+
+/** Somewhere over its section. */
+function settle(manager: PigeonManager, pigeon: Pigeon): void {
+  const { gridX, gridZ, baseHeight } = pigeon.userData
+  const { min_x, max_x, min_z, max_z } = sectionBounds(manager, gridX, gridZ)
+  const x = randFloat(min_x, max_x)
+  const z = randFloat(min_z, max_z)
+  pigeon.position.set(x, baseHeight + manager.ground.getTerrainHeightAt(x, z) + manager.swoopFollowOffset, z)
+  pigeon.rotation.y = randFloat(0, 2 * Math.PI)
+  manager.gridSectionManager?.addPigeonToGridSection(gridX, gridZ, pigeon)
+}
+
+/** The part of a section that lies in the world. */
+function sectionBounds({ worldConfig: { world, grid } }: PigeonManager, gx: number, gz: number): WorldBounds {
+  return {
+    min_x: Math.max(gx * grid.pointWidth, world.min_x),
+    max_x: Math.min((gx + 1) * grid.pointWidth, world.max_x),
+    min_z: Math.max(gz * grid.pointHeight, world.min_z),
+    max_z: Math.min((gz + 1) * grid.pointHeight, world.max_z),
+  }
+}

@@ -1,0 +1,219 @@
+import type { Object3D, Vector3 } from 'three'
+import { gameEvents } from '@/core/EventBus'
+import { gridRangeForBounds, type SectionRange } from '@/core/GridCoverage'
+import { parseSectionKey, sectionKey } from '@/core/tileMaths'
+import type { PlayerManager } from '@/flight/PlayerManager'
+import type { GridPoint } from '@/state/state'
+import type { GameStore } from '@/state/store'
+import type { Pigeon } from '../pigeons/Pigeon'
+import type { PickupManager, VolumetricClouds } from '../slots'
+import { forgetPigeons } from './forgetPigeons'
+import { chooseSoulmateSection } from './soulmateSection'
+
+/** A square of the city, and who lives there. They stay on its lists wherever they fly, and leave with it. */
+export interface GridSection {
+  readonly pigeons: Pigeon[]
+  /** Groups of seeds. */
+  readonly pickups: Object3D[]
+  /** As last counted. */
+  pigeonsHit: number
+  hasSoulmate: boolean
+  /** Only looked at, from a roof: nothing in it counts. */
+  readonly transient: boolean
+}
+
+export interface GridSectionOptions {
+  store: GameStore
+  playerManager: Pick<PlayerManager, 'playerObject'>
+  /** Shared with whoever draws, hits or moves pigeons. */
+  allActivePigeons: Pigeon[]
+  /** They come back through `addPigeonToGridSection`. */
+  createPigeonsForGridSectionCallback(gx: number, gz: number): void
+  createSoulmateCallback(gx: number, gz: number): Pigeon
+  isMultiplayer?: boolean
+  gameMode?: 'soulmate' | 'findEachOther'
+}
+
+/** Keeps the city around the player populated: makes the sections near the bird, and removes those left behind. */
+export class GridSectionManager {
+  readonly store: GameStore
+  readonly gridSections = new Map<string, GridSection>()
+  readonly worldGridBounds: SectionRange
+  readonly isMultiplayer: boolean
+  readonly gameMode: 'soulmate' | 'findEachOther'
+  pickupManager: PickupManager | null = null
+  volumetricClouds: VolumetricClouds | null = null
+  /** Asks the other players what has been hit there of late. */
+  requestRecentHitsCallback: ((keys: string[]) => void) | null = null
+  /** The soulmate, while its section is loaded. */
+  chosenPigeon: Pigeon | null = null
+  /** In a network game the host says where the soulmate lives. */
+  serverSoulmateReceived = false
+  /** The player's section. */
+  currentPigeonGridX = 0
+  currentPigeonGridZ = 0
+
+  readonly #options: GridSectionOptions
+  readonly #stopListening: () => void
+
+  constructor(options: GridSectionOptions) {
+    this.#options = options
+    this.store = options.store
+    this.isMultiplayer = options.isMultiplayer ?? false
+    this.gameMode = options.gameMode ?? 'soulmate'
+    const { world, grid } = this.store.worldConfig
+    this.worldGridBounds = gridRangeForBounds(world, grid.pointWidth)
+    this.#stopListening = gameEvents.on('gridHitDataUpdated', ({ gridKey, pigeonsHit }) => {
+      const section = this.gridSections.get(gridKey)
+      if (section) section.pigeonsHit = pigeonsHit
+    })
+  }
+
+  /** The live map: "12,-7" to its section. */
+  getGridSections(): Map<string, GridSection> {
+    return this.gridSections
+  }
+
+  /** The first ones, around the player. */
+  initializeGridSections(): void {
+    const { playerObject } = this.#options.playerManager
+    if (playerObject) this.#enterSection(playerObject.position)
+    this.#loadAround(this.store.worldConfig.grid.initialLoadRadius)
+  }
+
+  /** Every second frame. */
+  checkPigeonGridSectionTransition(): void {
+    const { playerObject } = this.#options.playerManager
+    if (!playerObject) return
+    const { currentPigeonGridX: lastX, currentPigeonGridZ: lastZ } = this
+    const { pointWidth, pointHeight, initialLoadRadius, unloadThreshold } = this.store.worldConfig.grid
+    if (this.#enterSection(playerObject.position)) {
+      gameEvents.emit('gridSectionChanged', { x: this.currentPigeonGridX, z: this.currentPigeonGridZ })
+      this.#loadAround(initialLoadRadius)
+      this.unloadSectionsBeyond(unloadThreshold)
+    }
+    this.volumetricClouds?.checkCloudGridSectionTransition(playerObject.position, pointWidth, pointHeight, lastX, lastZ)
+  }
+
+  /** True when the player is in another section than before. */
+  #enterSection(position: Vector3): boolean {
+    const { pointWidth, pointHeight } = this.store.worldConfig.grid
+    const gx = Math.floor(position.x / pointWidth)
+    const gz = Math.floor(position.z / pointHeight)
+    if (gx === this.currentPigeonGridX && gz === this.currentPigeonGridZ) return false
+    this.currentPigeonGridX = gx
+    this.currentPigeonGridZ = gz
+    return true
+  }
+
+  #loadAround(radius: number, options?: { transient: boolean }): void {
+    for (let dx = -radius; dx <= radius; dx++) {
+      for (let dz = -radius; dz <= radius; dz++) {
+        this.createPigeonGridSection(this.currentPigeonGridX + dx, this.currentPigeonGridZ + dz, options)
+      }
+    }
+  }
+
+  /** A wider view, from a roof. */
+  loadSectionsInRadius(radius: number): void {
+    this.#loadAround(radius, { transient: true })
+  }
+
+  unloadTransientSections(): void {
+    for (const [key, { transient }] of this.gridSections) if (transient) this.#remove(key)
+  }
+
+  unloadSectionsBeyond(radius: number): void {
+    for (const key of this.gridSections.keys()) {
+      const { gx, gz } = parseSectionKey(key)
+      const distance = Math.max(Math.abs(gx - this.currentPigeonGridX), Math.abs(gz - this.currentPigeonGridZ))
+      if (distance > radius) this.#remove(key)
+    }
+  }
+
+  createPigeonGridSection(gx: number, gz: number, { transient = false } = {}): void {
+    const key = sectionKey(gx, gz)
+    const { minGX, maxGX, minGZ, maxGZ } = this.worldGridBounds
+    if (this.gridSections.has(key) || gx < minGX || gx > maxGX || gz < minGZ || gz > maxGZ) return
+    const pigeonsHit = this.store.gridHitData.get(key)?.pigeonsHit ?? 0
+    const section: GridSection = { pigeons: [], pickups: [], pigeonsHit, hasSoulmate: false, transient }
+    this.gridSections.set(key, section)
+    this.#options.createPigeonsForGridSectionCallback(gx, gz)
+    if (transient) return
+    this.#explore(gx, gz)
+    this.pickupManager?.createPickupsForGridSection(gx, gz)
+    const home = this.getSoulmateGridSection()
+    if (home?.x === gx && home.z === gz && !this.chosenPigeon) this.spawnSoulmateIfLoaded(gx, gz)
+    if (this.isMultiplayer) this.requestRecentHitsCallback?.([key])
+    else this.#count(key, section)
+  }
+
+  /** The tile under the section's middle has been seen. */
+  #explore(gx: number, gz: number): void {
+    const { coordUtils, worldConfig } = this.store
+    const { pointWidth, pointHeight } = worldConfig.grid
+    const x = Math.min((gx + 0.5) * pointWidth, worldConfig.world.max_x - 1)
+    const z = Math.min((gz + 0.5) * pointHeight, worldConfig.world.max_z - 1)
+    if (coordUtils) this.store.addExploredTile(coordUtils.tileKeyAt(x, z))
+  }
+
+  /** The soulmate counts where it lives: with it, the same share of pigeons stays found. */
+  #count(gridKey: string, section: GridSection): void {
+    const totalPigeons = section.pigeons.length
+    const known = this.store.gridHitData.get(gridKey)
+    if (!known) this.store.initializeGridHitData({ gridKey, totalPigeons })
+    else if (known.totalPigeons !== totalPigeons) {
+      const found = known.totalPigeons > 0 ? Math.min(1, known.pigeonsHit / known.totalPigeons) : 0
+      section.pigeonsHit = Math.round(totalPigeons * found)
+      this.store.updateGridHitData({ gridKey, totalPigeons, pigeonsHit: section.pigeonsHit })
+    }
+  }
+
+  removePigeonGridSection(gx: number, gz: number): void {
+    this.#remove(sectionKey(gx, gz))
+  }
+
+  #remove(key: string): void {
+    const section = this.gridSections.get(key)
+    if (!section) return
+    forgetPigeons(section.pigeons, this.#options.allActivePigeons)
+    if (section.hasSoulmate) this.chosenPigeon = null
+    this.pickupManager?.removePickupsForGridSection(key)
+    this.gridSections.delete(key)
+  }
+
+  addPigeonToGridSection(gx: number, gz: number, pigeon: Pigeon): void {
+    const section = this.gridSections.get(sectionKey(gx, gz))
+    if (!section) return
+    section.pigeons.push(pigeon)
+    this.#options.allActivePigeons.push(pigeon)
+    pigeon.userData.isActive = true
+    if (!pigeon.userData.isSoulmate) return
+    section.hasSoulmate = true
+    this.chosenPigeon = pigeon
+  }
+
+  /** Null while nobody knows, and where there is no soulmate. Alone, the first question decides it. */
+  getSoulmateGridSection(): GridPoint | null {
+    if (this.gameMode === 'findEachOther' || (this.isMultiplayer && !this.serverSoulmateReceived)) return null
+    if (!this.store.soulmateGridSection && !this.isMultiplayer) {
+      this.store.setSoulmateGridSection(chooseSoulmateSection(this.worldGridBounds))
+    }
+    return this.store.soulmateGridSection
+  }
+
+  setServerSoulmateGridSection(x: number, z: number): void {
+    this.serverSoulmateReceived = true
+    this.store.setSoulmateGridSection({ x, z })
+  }
+
+  spawnSoulmateIfLoaded(gx: number, gz: number): void {
+    const section = this.gridSections.get(sectionKey(gx, gz))
+    if (section && !section.hasSoulmate && !this.store.hasFoundSoulmate) this.#options.createSoulmateCallback(gx, gz)
+  }
+
+  dispose(): void {
+    this.#stopListening()
+    for (const key of this.gridSections.keys()) this.#remove(key)
+  }
+}
