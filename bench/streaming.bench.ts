@@ -42,7 +42,7 @@ export default async function (bench: Bench): Promise<void> {
   }
   globalThis.fetch = fetch
 
-  const page = await bench.open(`/?seed=${SEED}`)
+  const page = await bench.open(`/?seed=${SEED}&free`)
   await page.waitForFunction('window.game?.complete && game.cityGrid.gridSections.size', undefined, {
     timeout: 120_000,
   })

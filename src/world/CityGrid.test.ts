@@ -70,11 +70,11 @@ describe('a flight over the city', () => {
     const held = holdTiles()
     city.createGridSection(2, 2)
     city.createGridSection(2, 2)
-    await settle()
+    await draw()
     expect(held).toHaveLength(1)
     city.removeGridSection(2, 2)
     city.createGridSection(2, 2)
-    await settle()
+    await draw()
     const [late, wanted] = [tileScene('late'), tileScene('wanted')]
     const lateMemory = watch(late)
     held[1].arrive(wanted)
@@ -143,10 +143,10 @@ describe('a tile that cannot be had', () => {
   it('is tried again after one, two and three seconds, then left alone', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
     const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
-    const { city, holdTiles } = await testCity()
+    const { city, holdTiles, draw } = await testCity()
     const held = holdTiles()
     city.updateWithFacingDirection(at(0, 0), east)
-    await settle()
+    await draw()
     const cells = held.length
     const failAgain = async () => {
       held[held.length - 1].fail()
@@ -161,22 +161,24 @@ describe('a tile that cannot be had', () => {
       expect(city.gridSections.has(key)).toBe(false)
       vi.advanceTimersByTime(1)
       expect(city.gridSections.has(key)).toBe(true)
-      await settle()
+      await draw()
     }
     await failAgain()
     vi.advanceTimersByTime(60_000)
     expect(held).toHaveLength(cells + 3)
     expect(city.gridSections.has(key)).toBe(false)
-    expect(warn.mock.calls[0][0]).toBe('Failed to load tile: ./tiles/london/optimized/14_102_201.glb')
+    expect(warn.mock.calls[0][0]).toBe(
+      `Failed to load tile: ./tiles/london/optimized/14_${100 + last.gx}_${200 + last.gz}.glb`,
+    )
   })
 
   it('is forgotten when the bird has flown on, and when the game is over', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
     vi.spyOn(console, 'warn').mockImplementation(() => {})
-    const { city, holdTiles } = await testCity()
+    const { city, holdTiles, draw } = await testCity()
     const held = holdTiles()
     city.updateWithFacingDirection(at(2, 2), east)
-    await settle()
+    await draw()
     held[0].fail()
     await settle()
     city.updateWithFacingDirection(at(8, 8), east)
@@ -195,15 +197,12 @@ describe('the start of a game', () => {
   it('waits for its first tiles, which are finished without waiting for frames', async () => {
     const { city, draw } = await testCity()
     city.updateWithFacingDirection(at(5, 5), east)
-    let ready = false
-    city.waitForInitialTiles(city.gridSections.size).then(() => {
-      ready = true
-    })
+    const ready = city.waitForInitialTiles(city.gridSections.size)
     expect(city.initialTilesReadyFired).toBe(false)
-    await settle()
-    await settle()
-    expect(ready).toBe(true)
+    await draw(1) // what had been promised a frame before
+    await ready
     expect(city.initialTilesReadyFired).toBe(true)
+    expect([...city.gridSections.values()].every(({ loaded }) => loaded)).toBe(true)
 
     city.updateWithFacingDirection(at(6, 5), east)
     await settle()

@@ -137,7 +137,7 @@ export class CityGrid {
     removeSection(gx, gz, this)
   }
 
-  /** Until then tiles are finished as fast as they load, afterwards within a few milliseconds of each frame. */
+  /** Until then tiles are finished as fast as they load, from then on within a few milliseconds of each frame. */
   get initialTilesReadyFired(): boolean {
     return this.finalizeQueue.paced
   }

@@ -98,7 +98,8 @@ export interface AmbientParticlesFeature {
 
 /** Force fields around the buildings of each cell. */
 export interface BuildingWalls {
-  rebuild(sectionKey: string, tile: Object3D): Promise<void>
+  /** Gives the heights of the buildings, metres: fog lies by them. */
+  rebuild(sectionKey: string, tile: Object3D): Promise<readonly number[]>
   clear(sectionKey: string): void
   dispose(): void
 }

@@ -13,6 +13,7 @@ export async function testCity({ tilesX = 12, tilesY = 12 } = {}) {
   const options = { zoom: 14, baseTileX: 100, baseTileY: 200, tilesX, tilesY, tileSize: 1000 }
   const city = new CityGrid(new Scene(), camera, options)
   await city.initialize()
+  city.initialTilesReadyFired = true // in flight
   const built: Group[] = []
   city.proceduralTileBuilder = {
     async build(gx, gz, turn) {

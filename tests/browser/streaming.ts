@@ -7,7 +7,7 @@ declare const game: FreeCamera
 /** What a flight over the city has put onto the graphics card is given back. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 160, height: 90 } })
-  await page.goto(`${address}/?seed=5`)
+  await page.goto(`${address}/?seed=5&free`)
   await page.waitForFunction('window.game?.complete', undefined, { timeout: 120_000 })
   const [first, later] = await page.evaluate(async () => {
     const { renderer, scene, camera, cityGrid } = game

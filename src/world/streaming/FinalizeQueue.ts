@@ -12,28 +12,22 @@ export interface Viewpoint extends Cell {
 }
 
 /**
- * Spreads the work on tiles over the frames, so that flight never stutters. It starts what matters most to the player
- * first, and nothing more once the frame's share is spent.
+ * Spreads the work on tiles over time, so that flight never stutters. It starts what matters most to the player first, and
+ * nothing more once its share of the time is spent.
  */
 export class FinalizeQueue {
-  /** Milliseconds of a frame within which new stages start. */
-  budget = 4
-  /** Off while the first tiles come in: then every stage starts at once. */
+  /** In flight a share of every frame, before it all the time there is: the page only draws breath. */
   paced = false
+  /** Milliseconds in which new stages start, in one go. */
+  readonly budget = { inFlight: 4, before: 12 }
   readonly #waiting: Stage[] = []
   #booked = false
 
   constructor(private readonly viewpoint: () => Viewpoint) {}
 
-  get length(): number {
-    return this.#waiting.length
-  }
-
   add(stage: Stage): void {
-    if (this.paced) {
-      this.#waiting.push(stage)
-      this.#book()
-    } else stage.start()
+    this.#waiting.push(stage)
+    this.#book()
   }
 
   /** Starts all that waits. */
@@ -44,14 +38,16 @@ export class FinalizeQueue {
   #book(): void {
     if (this.#booked) return
     this.#booked = true
-    requestAnimationFrame(() => {
+    const go = () => {
       this.#booked = false
-      void this.#drain()
-    })
+      void this.#drain(this.paced ? this.budget.inFlight : this.budget.before)
+    }
+    if (this.paced) requestAnimationFrame(go)
+    else setTimeout(go)
   }
 
-  async #drain(): Promise<void> {
-    const end = performance.now() + this.budget
+  async #drain(budget: number): Promise<void> {
+    const end = performance.now() + budget
     const view = this.viewpoint()
     while (this.#waiting.length) {
       if (performance.now() >= end) return this.#book()

@@ -2,6 +2,7 @@ import { Mesh, type Object3D, Vector3 } from 'three'
 import { cityManager } from '@/core/CityManager'
 import { GameConstants } from '@/core/GameConstants'
 import type { CityGrid } from '../CityGrid'
+import { applyGroundFog, groundFogFor } from '../groundFog'
 import { freeScene } from './freeTile'
 import type { TileJob } from './TileJob'
 
@@ -27,9 +28,14 @@ export async function finishTile(tile: TileJob, scene: Object3D, city: CityGrid)
   city.applyTileShaders(scene, null, tileKey, sectionKey)
 
   if (!(await tile.turn())) return
-  await city.walls?.rebuild(sectionKey, scene)
+  const heights = await city.walls?.rebuild(sectionKey, scene)
 
   if (!(await tile.turn())) return
+  const { adaptiveGroundFog } = cityManager.getFogSettings()
+  if (heights && adaptiveGroundFog?.enabled) {
+    section.fogProfile = groundFogFor(heights, adaptiveGroundFog)
+    applyGroundFog(section, scene)
+  }
   const water: Mesh[] = []
   scene.traverse((mesh) => {
     if (mesh instanceof Mesh && mesh.userData.isWater) water.push(mesh)
