@@ -1,13 +1,11 @@
 import { sampleRate } from './mp3'
-import { curve, fade, lowPass, noise, samples } from './signal'
-
-type Curve = readonly (readonly [time: number, value: number])[]
+import { fade, glide, lowPass, noise, samples } from './signal'
 
 interface Syllable {
   at: number
   length: number
-  /** Pitch over the syllable's length, 0 to 1. */
-  hz: Curve
+  /** Pitches that the voice glides through, in equal steps. */
+  hz: readonly number[]
   force: number
   /** How much the throat rolls: the "rr" of "roo", 0 to 1. */
   roll?: number
@@ -28,38 +26,9 @@ export const coos = {
     rolling: 25,
     breath: 0.5,
     syllables: [
-      {
-        at: 0,
-        length: 0.24,
-        force: 0.55,
-        hz: [
-          [0, 318],
-          [0.4, 352],
-          [1, 338],
-        ],
-      },
-      {
-        at: 0.25,
-        length: 0.48,
-        force: 1,
-        roll: 0.75,
-        hz: [
-          [0, 345],
-          [0.35, 428],
-          [0.6, 418],
-          [1, 352],
-        ],
-      },
-      {
-        at: 0.75,
-        length: 0.31,
-        force: 0.7,
-        hz: [
-          [0, 356],
-          [0.3, 362],
-          [1, 296],
-        ],
-      },
+      { at: 0, length: 0.24, force: 0.55, hz: [318, 350, 346, 336] },
+      { at: 0.25, length: 0.48, force: 1, roll: 0.75, hz: [345, 428, 416, 352] },
+      { at: 0.75, length: 0.31, force: 0.7, hz: [356, 362, 340, 296] },
     ],
   },
   /** Two notes, the second higher: a question. */
@@ -68,27 +37,8 @@ export const coos = {
     rolling: 29,
     breath: 0.4,
     syllables: [
-      {
-        at: 0,
-        length: 0.22,
-        force: 0.6,
-        hz: [
-          [0, 372],
-          [0.5, 398],
-          [1, 380],
-        ],
-      },
-      {
-        at: 0.26,
-        length: 0.42,
-        force: 1,
-        roll: 0.35,
-        hz: [
-          [0, 392],
-          [0.5, 462],
-          [1, 498],
-        ],
-      },
+      { at: 0, length: 0.22, force: 0.6, hz: [372, 398, 380] },
+      { at: 0.26, length: 0.42, force: 1, roll: 0.35, hz: [392, 462, 498] },
     ],
   },
   /** One long purr that sinks. */
@@ -97,27 +47,8 @@ export const coos = {
     rolling: 21,
     breath: 0.65,
     syllables: [
-      {
-        at: 0,
-        length: 0.6,
-        force: 1,
-        roll: 0.95,
-        hz: [
-          [0, 262],
-          [0.25, 318],
-          [0.7, 300],
-          [1, 248],
-        ],
-      },
-      {
-        at: 0.62,
-        length: 0.22,
-        force: 0.5,
-        hz: [
-          [0, 270],
-          [1, 240],
-        ],
-      },
+      { at: 0, length: 0.6, force: 1, roll: 0.95, hz: [262, 318, 310, 298, 248] },
+      { at: 0.62, length: 0.22, force: 0.5, hz: [270, 240] },
     ],
   },
   /** Three quick ones, falling. */
@@ -126,40 +57,15 @@ export const coos = {
     rolling: 27,
     breath: 0.45,
     syllables: [
-      {
-        at: 0,
-        length: 0.17,
-        force: 0.8,
-        hz: [
-          [0, 402],
-          [0.4, 436],
-          [1, 410],
-        ],
-      },
-      {
-        at: 0.2,
-        length: 0.17,
-        force: 0.9,
-        hz: [
-          [0, 384],
-          [0.4, 412],
-          [1, 378],
-        ],
-      },
-      {
-        at: 0.41,
-        length: 0.36,
-        force: 1,
-        roll: 0.55,
-        hz: [
-          [0, 360],
-          [0.3, 388],
-          [1, 306],
-        ],
-      },
+      { at: 0, length: 0.17, force: 0.8, hz: [402, 436, 410] },
+      { at: 0.2, length: 0.17, force: 0.9, hz: [384, 412, 378] },
+      { at: 0.41, length: 0.36, force: 1, roll: 0.55, hz: [360, 388, 350, 306] },
     ],
   },
 } satisfies Record<string, Coo>
+
+const swelling = [0, 1, 0.95, 0.7, 0]
+const rollFades = [0.6, 1, 0.65, 0.2, 0.1]
 
 /** A pigeon sings with its beak shut: a nearly pure tone from a blown-up throat, and a little breath around it. */
 export function sing({ seed, rolling, breath, syllables }: Coo): Float32Array {
@@ -173,32 +79,14 @@ export function sing({ seed, rolling, breath, syllables }: Coo): Float32Array {
     for (let i = 0; i < voice.length; i++) {
       const time = i / sampleRate
       const part = i / voice.length
-      const swell = curve(
-        [
-          [0, 0],
-          [0.22, 1],
-          [0.62, 0.86],
-          [1, 0],
-        ],
-        part,
-      )
       // The roll opens and closes the throat: the tone dips and its pitch with it.
-      const throat =
-        (syllable.roll ?? 0) *
-        curve(
-          [
-            [0, 0.6],
-            [0.3, 1],
-            [0.8, 0.15],
-          ],
-          part,
-        )
+      const throat = (syllable.roll ?? 0) * glide(rollFades, part)
       const dip = throat * (0.5 + 0.5 * Math.cos(2 * Math.PI * rolling * time))
       const hz =
-        curve(syllable.hz, part) * (1 + 0.012 * Math.sin(2 * Math.PI * 6.1 * time) + 0.5 * waver[i] - 0.035 * dip)
+        glide(syllable.hz, part) * (1 + 0.012 * Math.sin(2 * Math.PI * 6.1 * time) + 0.5 * waver[i] - 0.035 * dip)
       phase += (2 * Math.PI * hz) / sampleRate
       const tone = Math.sin(phase) + 0.13 * Math.sin(2 * phase + 0.6) + 0.05 * Math.sin(3 * phase + 1.1)
-      voice[i] = syllable.force * swell * (1 - 0.8 * dip) * (tone + breath * air[i])
+      voice[i] = syllable.force * glide(swelling, part) * (1 - 0.8 * dip) * (tone + breath * air[i])
     }
     fade(voice, 0.012, 0.03)
     const start = samples(syllable.at)

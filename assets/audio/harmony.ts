@@ -38,8 +38,8 @@ export interface Chord {
   voices: readonly number[]
 }
 
-const lowestBass = 33
-const middle = 62
+const lowestBass = 33 // A1
+const middle = 62 // D4, around which the other voices lie
 
 /** Chord names to notes. Each voice moves to the next chord by the shortest way. */
 export function lead(names: readonly string[]): Chord[] {

@@ -35,7 +35,7 @@ const piano: Instrument = {
   },
 }
 
-/** A nylon string, plucked: noise that runs round a delay line and loses its edge on the way. */
+/** A nylon string, plucked: its shape runs round a delay line and loses its edge on the way. */
 const harp: Instrument = {
   struck: true,
   release: 0.5,

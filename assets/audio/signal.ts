@@ -82,13 +82,10 @@ export function beginCalmly(loop: readonly Float32Array[]): Float32Array[] {
   })
 }
 
-/** A line through points of (time, value), smooth at the points. */
-export function curve(points: readonly (readonly [time: number, value: number])[], time: number): number {
-  const next = points.findIndex(([at]) => at > time)
-  if (next === 0) return points[0][1]
-  if (next < 0) return points[points.length - 1][1]
-  const [from, a] = points[next - 1]
-  const [to, b] = points[next]
-  const part = (time - from) / (to - from)
-  return a + (b - a) * part * part * (3 - 2 * part)
+/** Passes through values in equal steps while `part` goes from 0 to 1, without corners. */
+export function glide(values: readonly number[], part: number): number {
+  const place = Math.min(part, 0.999999) * (values.length - 1)
+  const before = Math.floor(place)
+  const share = place - before
+  return values[before] + (values[before + 1] - values[before]) * share * share * (3 - 2 * share)
 }

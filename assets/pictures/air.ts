@@ -1,4 +1,5 @@
 import { clouds, mix, step } from './noise'
+import type { Sight } from './sight'
 
 export type Colour = [red: number, green: number, blue: number]
 
@@ -10,6 +11,10 @@ export function light(hex: string): Colour {
   }
   return [channel(1), channel(3), channel(5)]
 }
+
+export const skylight = light('#b9b6d6')
+export const sunlight = light('#ffb681')
+export const lampLight = light('#ffb765')
 
 const zenith = light('#5d6d9e')
 const high = light('#a9a6c8')
@@ -81,15 +86,16 @@ export class Air {
     }
   }
 
-  /** Puts the air of a distance before a colour: thickest over the river and in the streets. */
-  veil(out: Colour, x: number, z: number, distance: number, from: number, to: number): void {
+  /** Puts air before a colour that is seen from a height: thickest over the river and in the streets. */
+  veil(out: Colour, { dx, dz, distance, y }: Sight, from: number): void {
+    const to = Math.max(0, y)
     const thin = 95 // metres in which the haze loses two thirds
     const fall = (from - to) / thin
     const mean = Math.abs(fall) < 1e-3 ? Math.exp(-to / thin) : (Math.exp(-to / thin) - Math.exp(-from / thin)) / fall
     const clear = Math.exp(-distance * (0.0001 + 0.0008 * mean))
     // Near haze lies in the shadow of the night; far haze is full of morning.
     const lit = step(200, 3600, distance)
-    const shade = 3 * Math.round((Math.atan2(x, z) / Math.PI + 1) * hazeSteps)
+    const shade = 3 * Math.round((Math.atan2(dx, dz) / Math.PI + 1) * hazeSteps)
     for (let i = 0; i < 3; i++) out[i] = mix(mix(dusk[i], this.#haze[shade + i], lit), out[i], clear)
   }
 }
