@@ -3,6 +3,10 @@ import type { GLTF } from 'three/addons/loaders/GLTFLoader.js'
 import type { InputHandler } from '@/flight/input/InputHandler'
 import type { PlayerManager } from '@/flight/PlayerManager'
 import type { BuildingShadowMap } from '@/render/BuildingShadowMap'
+import type { PostProcessingManager } from '@/render/post/PostProcessingManager'
+import type { StatsManager } from '@/render/StatsManager'
+import type { WindowManager } from '@/render/WindowManager'
+import type { FogManager } from '@/world/ambience/FogManager'
 import type { CityGrid } from '@/world/CityGrid'
 import type { DustCloud } from './air/DustCloud'
 import type { Flock } from './pigeons/Flock'
@@ -29,10 +33,10 @@ export interface GameWorld {
   // In the order in which they are made.
   materialManager?: MaterialManager
   flock?: Flock
-  statsManager?: slots.StatsManager
-  fogManager?: slots.FogManager
-  windowManager?: slots.WindowManager
-  postProcessingManager?: slots.PostProcessingManager
+  statsManager?: StatsManager
+  fogManager?: FogManager
+  windowManager?: WindowManager
+  postProcessingManager?: PostProcessingManager
   pigeonManager?: PigeonManager
   cooEffectManager?: slots.CooEffectManager
   pickupManager?: slots.PickupManager

@@ -1,7 +1,10 @@
 import { InputHandler } from '@/flight/input/InputHandler'
 import { PlayerManager } from '@/flight/PlayerManager'
 import { BuildingShadowMap } from '@/render/BuildingShadowMap'
+import { PostProcessingManager } from '@/render/post/PostProcessingManager'
+import { WindowManager } from '@/render/WindowManager'
 import { registerRumbleDeviceProvider } from '@/state/feedback/rumble'
+import { FogManager } from '@/world/ambience/FogManager'
 import { CityGrid } from '@/world/CityGrid'
 import { DustCloud } from './air/DustCloud'
 import type { GameContext } from './context'
@@ -54,6 +57,12 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
   }
   mine.onDispose(() => cleanupAllHtmlTexts(world.activeHtmlTexts))
   addPigeons(game, world)
+
+  world.fogManager = mine.keep(new FogManager(scene))
+  world.postProcessingManager = mine.keep(new PostProcessingManager(renderer, scene, camera))
+  world.postProcessingManager.applyCityVisuals()
+  world.windowManager = mine.keep(new WindowManager(camera, renderer))
+  world.windowManager.setPostProcessingManager(world.postProcessingManager)
 
   if (cityGrid.streetLabels) game.discoveries.follow(cityGrid.streetLabels)
   if (world.pickupManager) inputHandler.initializeMousePicking(camera, scene, world.pickupManager)

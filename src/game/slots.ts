@@ -1,47 +1,10 @@
-import type { Camera, Color, Object3D, Vector3, WebGLRenderer } from 'three'
-import type { PlayerWindReport } from '@/flight/PlayerManager'
+import type { Camera, Color, Object3D, Vector3 } from 'three'
 
 // What a game asks of the managers that its world may lack. Once a manager exists, its class takes the place of its
 // interface in GameWorld.ts.
 
 interface Manager {
   dispose(): void
-}
-
-export interface StatsManager extends Manager {
-  begin(): void
-  end(): void
-}
-
-export interface WindowManager extends Manager {
-  startListening(): void
-  stopListening(): void
-}
-
-export interface PostProcessingManager extends Manager {
-  render(): void
-  renderWithLayers(worldLayer: number, playerLayer: number, introRenderer: WebGLRenderer): void
-  /** CSS pixels. */
-  setSize(width: number, height: number, pixelRatio?: number): void
-  setComfortVignette(strength: number): void
-  setSSAOEnabled(enabled: boolean): void
-  setSSAOHalfRes(half: boolean): void
-  setSSAOMode(mode: string): void
-  setSSAORadius(radius: number): void
-  setWindowBloomEnabled(enabled: boolean): void
-  releaseWindowBloomResources(): void
-}
-
-export interface FogManager extends Manager {
-  update(camera: Camera, dt: number, wind: PlayerWindReport | null, swoopOffset: number): void
-  /** 0 far from the soulmate, 1 there. */
-  setMood(mood: number): void
-  setHintStrength(strength: number): void
-  setFreeCycling(free: boolean): void
-  getFogDensity(): number
-  forceRainVisible(visible: boolean): void
-  setStarsEnabled(enabled: boolean): void
-  setNebulaEnabled(enabled: boolean): void
 }
 
 export interface CooEffectManager extends Manager {

@@ -2,6 +2,7 @@ import { cityManager } from '@/core/CityManager'
 import { isMobile } from '@/core/device/DevicePerformance'
 import type { GraphicsQuality } from '@/core/device/graphicsQuality'
 import { GameConstants } from '@/core/GameConstants'
+import type { PostProcessingManager } from '@/render/post/PostProcessingManager'
 import {
   type GraphicsSettings,
   loadGraphicsSettings,
@@ -10,7 +11,6 @@ import {
 } from '@/state/graphicsSettings'
 import type { GameContext } from '../context'
 import { type FrameRate, FrameRateMonitor } from '../FrameRateMonitor'
-import type { PostProcessingManager } from '../slots'
 import { fitRenderer, screenPixelRatio } from '../stage'
 
 const AO = {

@@ -1,0 +1,367 @@
+import {
+  LinearSRGBColorSpace,
+  MathUtils,
+  type PerspectiveCamera,
+  type Scene,
+  type Texture,
+  Vector3,
+  type WebGLRenderer,
+} from 'three'
+import { cityManager } from '@/core/CityManager'
+import type { Rgb } from '@/core/cities/values'
+import {
+  type ComposerChain,
+  createComposerChain,
+  disposeComposerChain,
+  renderComposerChain,
+  resizeComposerChain,
+  tuneComposerChain,
+} from './composerChain'
+import { DirectEdgePass } from './DirectEdgePass'
+import { followSun, PerchHaze, startSunGlow } from './sunAndHaze'
+
+/** The glow of lit windows. It reads its settings from the manager. */
+export interface WindowBloom {
+  /** Null when nothing glows. */
+  render(): Texture | null
+  /** To the renderer's size and the manager's settings. */
+  resize(): void
+  release(): void
+  dispose(): void
+}
+
+/** Names of quarters that fade behind buildings. Drawn last, over the finished picture. */
+export interface AreaLabelOverlay {
+  /** The depth of the picture, if known. */
+  render(depth: Texture | null): void
+}
+
+const SETTINGS = [
+  'enabled',
+  'useGammaShader',
+  'resolutionScale',
+  'brightness',
+  'gamma',
+  'ssaoEnabled',
+  'ssaoRadius',
+  'ssaoIntensity',
+  'ssaoBlur',
+  'ssaoHalfRes',
+  'ssaoMode',
+  'ssaoEdgeIntensity',
+  'windowBloomEnabled',
+  'windowBloomStrength',
+  'windowBloomRadius',
+  'windowBloomIterations',
+  'windowBloomScale',
+  'windowBloomDepthPhi',
+] as const
+
+export type PostProcessingSettings = Pick<PostProcessingManager, (typeof SETTINGS)[number]>
+
+/**
+ * Turns the scene into the picture of a frame: the scene drawn once, then one pass over it. With `ssaoEnabled` off the
+ * scene goes to the screen as it is. Other modes than "direct-…" go through a chain of passes, for tuning.
+ */
+export class PostProcessingManager {
+  enabled = false
+  useGammaShader = false
+  resolutionScale = 1
+  brightness = 1.1
+  gamma = 0.95
+  ssaoEnabled = true
+  ssaoRadius = 0.5
+  ssaoIntensity = 1
+  ssaoBlur = false
+  ssaoHalfRes = false
+  /** "direct-edge" darkens outlines, "direct-edge-bright" brightens them; "-1", "-2" or "-8" behind it: depth samples. */
+  ssaoMode = 'direct-edge-bright-4'
+  ssaoEdgeIntensity = 0.5
+  windowBloomEnabled = false
+  windowBloomStrength = 2.9
+  windowBloomRadius = 1 // texels
+  windowBloomIterations = 2
+  windowBloomScale = 0.4
+  windowBloomDepthPhi = 55
+  directPseudoNormalStrength = 0.45
+  filmGrainIntensity = 0.04
+  comfortVignetteStrength = 0
+
+  windowBloom: WindowBloom | null = null
+  areaLabels: AreaLabelOverlay | null = null
+
+  readonly #direct: DirectEdgePass
+  readonly #sunDirection = new Vector3(0.4, 0.7, 0.3).normalize()
+  #sunWarmth: Rgb = { r: 1, g: 0.92, b: 0.75 }
+  readonly #sunGlow = startSunGlow()
+  readonly #perchHaze = new PerchHaze()
+  #chain: ComposerChain | null = null
+
+  constructor(
+    readonly renderer: WebGLRenderer,
+    readonly scene: Scene,
+    readonly camera: PerspectiveCamera,
+  ) {
+    this.#direct = new DirectEdgePass(renderer, camera, this.getDirectScale())
+  }
+
+  /** The look of the current city. */
+  applyCityVisuals(): void {
+    const look = cityManager.getPostProcessingConfig()
+    this.ssaoEdgeIntensity = look.edgeStrength
+    this.directPseudoNormalStrength = look.pseudoNormalStrength
+    this.filmGrainIntensity = look.filmGrainIntensity
+    this.brightness = look.brightness
+    this.gamma = look.gamma
+    this.windowBloomStrength = look.windowBloomStrength
+    this.#sunDirection.copy(look.sunDirection).normalize()
+    this.#sunWarmth = look.sunRaysWarmth
+    this.#tuneChain()
+  }
+
+  getSettings(): PostProcessingSettings {
+    return Object.fromEntries(SETTINGS.map((name) => [name, this[name]])) as unknown as PostProcessingSettings
+  }
+
+  isDirectEdgeMode(): boolean {
+    return this.ssaoMode.startsWith('direct-')
+  }
+
+  /** Of the screen's pixels. */
+  getDirectScale(): number {
+    return Math.max(0.25, this.resolutionScale * (this.ssaoHalfRes ? 0.5 : 1))
+  }
+
+  // A frame
+
+  render(): void {
+    const depth = this.#renderScene()
+    this.areaLabels?.render(depth)
+  }
+
+  /** The world on its own canvas, the player's bird alone on that of `introRenderer`. */
+  renderWithLayers(worldLayer: number, playerLayer: number, introRenderer: WebGLRenderer): void {
+    const { scene, camera } = this
+    const { background } = scene
+    camera.layers.set(worldLayer)
+    camera.layers.enable(playerLayer)
+    const depth = this.#renderScene()
+    if (this.#isDirect) this.areaLabels?.render(depth)
+    camera.layers.set(playerLayer)
+    scene.background = null
+    introRenderer.setClearColor('white', 1)
+    introRenderer.render(scene, camera)
+    scene.background = background
+    camera.layers.set(worldLayer)
+  }
+
+  get #isDirect(): boolean {
+    return this.ssaoEnabled && this.isDirectEdgeMode()
+  }
+
+  /** To the screen. Returns the depth of what was drawn, if it is kept. */
+  #renderScene(): Texture | null {
+    if (this.#isDirect) return this.#renderDirect()
+    if (this.#chain) {
+      renderComposerChain(this.#chain, this.renderer)
+      return this.#chain.composer.renderTarget2.depthTexture
+    }
+    // As in the other paths, colours reach the screen as they are written.
+    const { outputColorSpace } = this.renderer
+    this.renderer.outputColorSpace = LinearSRGBColorSpace
+    this.renderer.render(this.scene, this.camera)
+    this.renderer.outputColorSpace = outputColorSpace
+    return null
+  }
+
+  #renderDirect(): Texture | null {
+    const { renderer, scene, camera } = this
+    const { target, uniforms } = this.#direct
+    const bloom = this.windowBloomEnabled ? this.windowBloom?.render() : null
+    renderer.setRenderTarget(target)
+    renderer.render(scene, camera)
+
+    const time = performance.now() / 1000
+    uniforms.time.value = time
+    uniforms.tWindowBloom.value = bloom ?? null
+    uniforms.windowBloomStrength.value = bloom ? this.windowBloomStrength : 0
+    uniforms.intensity.value = this.ssaoIntensity
+    uniforms.edgeStrength.value = this.ssaoEdgeIntensity
+    uniforms.pseudoNormalStrength.value = this.directPseudoNormalStrength
+    uniforms.edgeMode.value = this.ssaoMode.includes('bright') ? 1 : 0
+    uniforms.sampleCount.value = sampleCount(this.ssaoMode)
+    uniforms.filmGrainIntensity.value = this.filmGrainIntensity
+    uniforms.comfortVignette.value = this.comfortVignetteStrength
+    uniforms.perchHaze.value = this.#perchHaze.update(time)
+    this.#shineSun(time)
+    this.#direct.render()
+    return target.depthTexture
+  }
+
+  #shineSun(time: number): void {
+    const { sunScreenUV, raysColorScale } = this.#direct.uniforms
+    followSun(this.#sunGlow, this.#sunDirection, this.camera, time)
+    sunScreenUV.value.copy(this.#sunGlow.at)
+    const { r, g, b } = this.#sunWarmth
+    const strength = 0.45 * (0.6 + 0.4 * Math.sin(0.05 * time)) * (1 - this.#sunGlow.behind)
+    raysColorScale.value.set(r, g, b).multiplyScalar(strength)
+  }
+
+  // What happens in the game
+
+  /** The near field blurs while the bird sits on a roof. */
+  setPerch(on: boolean): void {
+    this.#perchHaze.target = on ? 1 : 0
+  }
+
+  /**
+   * The coo bends the picture. Centre from the bottom left, 0 to 1; radius and width in screen heights; `time` in seconds
+   * since it began. No ring is drawn, whatever its alpha.
+   */
+  setShockwave(
+    x: number,
+    y: number,
+    radius: number,
+    strength: number,
+    width: number,
+    _ringAlpha: number,
+    time: number,
+  ): void {
+    const { uniforms } = this.#direct
+    uniforms.shockwaveCenter.value.set(x, y)
+    uniforms.shockwaveRadius.value = radius
+    uniforms.shockwaveStrength.value = strength
+    uniforms.shockwaveWidth.value = width
+    uniforms.shockwaveTime.value = time
+  }
+
+  clearShockwave(): void {
+    this.#direct.uniforms.shockwaveStrength.value = 0
+  }
+
+  /** CSS pixels. The renderer has its new size already. */
+  setSize(width: number, height: number, pixelRatio = 1): void {
+    const scale = this.resolutionScale
+    if (this.#chain) resizeComposerChain(this.#chain, width * scale, height * scale, pixelRatio)
+    this.#direct.resize(this.getDirectScale())
+    this.windowBloom?.resize()
+  }
+
+  releaseWindowBloomResources(): void {
+    this.windowBloom?.release()
+  }
+
+  dispose(): void {
+    if (this.#chain) disposeComposerChain(this.#chain)
+    this.#chain = null
+    this.#direct.dispose()
+    this.windowBloom?.dispose()
+  }
+
+  // Settings of the player and the tuning console
+
+  setEnabled(on: boolean): void {
+    this.enabled = on
+    this.#rebuildChain()
+  }
+
+  setUseGammaShader(on: boolean): void {
+    this.useGammaShader = on
+    this.#rebuildChain()
+  }
+
+  setSSAOEnabled(on: boolean): void {
+    this.ssaoEnabled = on
+    this.#rebuildChain()
+  }
+
+  setSSAOMode(mode: string): void {
+    this.ssaoMode = mode
+    this.#rebuildChain()
+  }
+
+  setResolutionScale(scale: number): void {
+    this.resolutionScale = scale
+    this.#rebuildChain()
+    this.#direct.resize(this.getDirectScale())
+  }
+
+  setSSAOHalfRes(half: boolean): void {
+    this.ssaoHalfRes = half
+    this.#direct.resize(this.getDirectScale())
+  }
+
+  setBrightness(brightness: number): void {
+    this.brightness = brightness
+    this.#tuneChain()
+  }
+
+  setGamma(gamma: number): void {
+    this.gamma = gamma
+    this.#tuneChain()
+  }
+
+  setSSAORadius(radius: number): void {
+    this.ssaoRadius = radius
+    this.#tuneChain()
+  }
+
+  setSSAOIntensity(intensity: number): void {
+    this.ssaoIntensity = intensity
+    this.#tuneChain()
+  }
+
+  setSSAOBlur(on: boolean): void {
+    this.ssaoBlur = on
+    this.#tuneChain()
+  }
+
+  setSSAOEdgeIntensity(strength: number): void {
+    this.ssaoEdgeIntensity = strength
+  }
+
+  /** 0: off. */
+  setComfortVignette(strength: number): void {
+    this.comfortVignetteStrength = Math.max(0, strength)
+  }
+
+  setWindowBloomEnabled(on: boolean): void {
+    this.windowBloomEnabled = on
+  }
+
+  setWindowBloomStrength(strength: number): void {
+    this.windowBloomStrength = strength
+  }
+
+  setWindowBloomRadius(texels: number): void {
+    this.windowBloomRadius = texels
+  }
+
+  setWindowBloomIterations(count: number): void {
+    this.windowBloomIterations = Math.max(1, Math.round(count))
+  }
+
+  setWindowBloomScale(scale: number): void {
+    this.windowBloomScale = MathUtils.clamp(scale, 0.2, 1)
+    this.windowBloom?.resize()
+  }
+
+  setWindowBloomDepthPhi(phi: number): void {
+    this.windowBloomDepthPhi = Math.max(1, phi)
+  }
+
+  #rebuildChain(): void {
+    if (this.#chain) disposeComposerChain(this.#chain)
+    const isNeeded = !this.#isDirect && (this.enabled || this.ssaoEnabled)
+    this.#chain = isNeeded ? createComposerChain(this.renderer, this.scene, this.camera, this) : null
+  }
+
+  #tuneChain(): void {
+    if (this.#chain) tuneComposerChain(this.#chain, this)
+  }
+}
+
+/** Written behind the mode's name; four without a number. */
+function sampleCount(mode: string): number {
+  return [1, 2, 8].find((count) => mode.includes(`-${count}`)) ?? 4
+}

@@ -1,0 +1,133 @@
+// The finished picture in one pass over the scene's colour and depth. Colours leave as they are.
+uniform sampler2D tDiffuse;
+uniform sampler2D tDepth;
+uniform vec2 texelSize;
+uniform float cameraNear;
+uniform float cameraFar;
+uniform float time;
+
+uniform float intensity;
+uniform float edgeStrength;
+uniform float pseudoNormalStrength;
+uniform int edgeMode; // 1 brightens the outlines, 0 darkens them
+uniform int sampleCount;
+
+uniform sampler2D tWindowBloom;
+uniform float windowBloomStrength;
+uniform vec2 sunScreenUV;
+uniform vec3 raysColorScale;
+uniform float comfortVignette;
+uniform float filmGrainIntensity;
+
+uniform vec2 shockwaveCenter;
+uniform float shockwaveRadius;
+uniform float shockwaveStrength;
+uniform float shockwaveWidth;
+uniform float shockwaveTime;
+uniform float shockwaveMaskRadius;
+
+uniform float perchHaze;
+uniform float perchNearDist;
+uniform float perchNearFade;
+uniform float perchBlurScale;
+
+varying vec2 vUv;
+
+#include <city/hash>
+
+// Metres ahead of the camera.
+float linearizeDepth(float z) {
+  return cameraNear * cameraFar / (cameraFar - z * (cameraFar - cameraNear));
+}
+
+// Where to look instead of `uv`: the coo pushes the picture outwards along an uneven ring.
+vec2 shockwaved(vec2 uv) {
+  float aspect = texelSize.y / texelSize.x;
+  vec2 c = (uv - shockwaveCenter) * vec2(aspect, 1.0);
+  float dist = length(c);
+  if (dist <= 0.001) return uv;
+  float angle = atan(c.y, c.x);
+  float s = shockwaveTime;
+  float wobble = 0.15 * sin(8.0 * angle + 4.0 * s) + 0.1 * sin(13.0 * angle - 6.0 * s) + 0.08 * sin(21.0 * angle + 2.5 * s);
+  float offRing = (dist - shockwaveRadius) / shockwaveWidth;
+  float ring = exp(-0.5 * offRing * offRing) * clamp(1.0 + wobble, 0.5, 1.5);
+  float aroundCenter = smoothstep(0.5 * shockwaveMaskRadius, shockwaveMaskRadius, dist);
+  return uv + c / dist / vec2(aspect, 1.0) * ring * shockwaveStrength * aroundCenter;
+}
+
+float vignette() {
+  vec2 d = vUv - 0.5;
+  float corner = length(d) * 1.41421356;
+  return (1.0 - dot(d, d) * 0.3) * (1.0 - smoothstep(0.42, 0.95, corner) * comfortVignette);
+}
+
+vec3 sunGlow() {
+  return raysColorScale * pow(max(0.0, 1.0 - 0.8 * distance(vUv, sunScreenUV)), 2.5);
+}
+
+// 0 on a surface, 1 where it ends or bends.
+float outline(vec2 p, float z, float depth) {
+  float fade = 1.0 - smoothstep(0.3 * cameraFar, 0.8 * cameraFar, depth);
+  if (fade <= 0.0) return 0.0;
+
+  vec2 dx = vec2(texelSize.x, 0.0);
+  vec2 dy = vec2(0.0, texelSize.y);
+  vec4 sides = vec4(texture2D(tDepth, p - dx).r, texture2D(tDepth, p + dx).r, texture2D(tDepth, p + dy).r, texture2D(tDepth, p - dy).r);
+  vec4 corners = vec4(
+    texture2D(tDepth, p - dx + dy).r,
+    texture2D(tDepth, p + dx + dy).r,
+    texture2D(tDepth, p - dx - dy).r,
+    texture2D(tDepth, p + dx - dy).r
+  );
+
+  float jump;
+  if (sampleCount == 1) jump = abs(z - sides.y);
+  else jump = abs(sides.x - sides.y);
+  if (sampleCount > 2) jump += abs(sides.z - sides.w);
+  if (sampleCount == 8) jump += (abs(corners.x - corners.w) + abs(corners.y - corners.z)) * 0.707;
+  float depthEdge = clamp(jump * depth * depth * 0.01 * intensity * (0.5 + vUv.y), 0.0, 1.0);
+
+  sides = cameraNear * cameraFar / (cameraFar - sides * (cameraFar - cameraNear));
+  corners = cameraNear * cameraFar / (cameraFar - corners * (cameraFar - cameraNear));
+  float slope = length(vec2(sides.y - sides.x, sides.z - sides.w)) / (0.1 * depth + 0.001);
+  float bend = abs(dot(sides, vec4(1.0)) - 4.0 * depth) / (0.2 * depth + 0.001);
+  float diagonalBend = abs(dot(corners, vec4(1.0)) - 4.0 * depth) / (0.2 * depth + 0.001);
+  float normalEdge = clamp((0.25 * slope + 0.8 * bend + 0.4 * diagonalBend) * intensity, 0.0, 1.0);
+
+  return clamp((depthEdge + normalEdge * pseudoNormalStrength) * fade, 0.0, 1.0);
+}
+
+// What is close to a perching bird dissolves.
+vec3 blurNear(vec3 color, vec2 p, float depth) {
+  float blur = (1.0 - smoothstep(perchNearDist, perchNearDist + perchNearFade, depth)) * perchHaze;
+  if (blur <= 0.001) return color;
+  vec2 o = texelSize * blur * perchBlurScale;
+  vec3 around = texture2D(tDiffuse, p + o).rgb + texture2D(tDiffuse, p - o).rgb;
+  o.y = -o.y;
+  around += texture2D(tDiffuse, p + o).rgb + texture2D(tDiffuse, p - o).rgb;
+  return mix(color, around * 0.25, blur);
+}
+
+void main() {
+  vec2 p = shockwaveStrength > 0.001 ? shockwaved(vUv) : vUv;
+  vec4 scene = texture2D(tDiffuse, p);
+  float z = texture2D(tDepth, p).r;
+  float light = vignette();
+  vec3 glow = sunGlow();
+
+  if (z > 0.9999) {
+    // Half a step of the screen's 256 shades, so that wide gradients don't show as bands.
+    float dither = (random(gl_FragCoord.xy / 512.0) - 0.5) / 255.0;
+    gl_FragColor = vec4(scene.rgb * light + glow + dither, scene.a);
+    return;
+  }
+
+  float depth = linearizeDepth(z);
+  float edge = outline(p, z, depth) * edgeStrength;
+  vec3 color = scene.rgb * (edgeMode == 1 ? 1.0 + edge : 1.0 - edge);
+  if (windowBloomStrength > 0.0) color += texture2D(tWindowBloom, vUv).rgb * windowBloomStrength;
+  color = color * light + glow;
+  if (perchHaze > 0.001) color = blurNear(color, p, depth);
+  color += (random(vUv + fract(0.17 * time)) - 0.5) * filmGrainIntensity;
+  gl_FragColor = vec4(color, scene.a);
+}

@@ -1,0 +1,164 @@
+import { type Camera, Color, FogExp2, MathUtils, type Scene } from 'three'
+import { cityManager } from '@/core/CityManager'
+import { GameConstants } from '@/core/GameConstants'
+import type { WindReport } from '@/core/wind'
+import { drawFreeColor, drawMoodColor, type FogMood, moodQuarter } from './fogTargets'
+import { NebulaDome } from './NebulaDome'
+
+const { clamp } = MathUtils
+const { FOG } = GameConstants
+
+/** Showers that come and go around the camera. */
+export interface Rain {
+  update(camera: Camera | null, dt: number, wind: WindReport | null): void
+  /** False ends the shower at once. */
+  forceVisible(visible: boolean): void
+  dispose(): void
+}
+
+/**
+ * The air over a city: it breathes, and its colour drifts from one target to the next, warmer the nearer the soulmate is.
+ * Sky and fog are one colour, written to the scene; all that fades into the distance reads it there.
+ */
+export class FogManager implements FogMood {
+  fogDensity = FOG.INITIAL_DENSITY
+  targetFogDensity = FOG.TARGET_DENSITY
+  fogDensityStep = FOG.DENSITY_STEP // a sixtieth of a second
+  colorLerpFactor = FOG.COLOR_LERP_FACTOR // a sixtieth of a second
+  increasingFogDensity = true
+  gamma = 1.1
+
+  /** As it is before `gamma` lifts it. */
+  readonly fogColor = new Color()
+  readonly originalFogColor = new Color()
+  readonly targetFogColor = new Color()
+  readonly monochrome: boolean
+  readonly cityColorInfluence: number
+
+  /** That of the current target; `targetMood` is the latest. */
+  mood = 0
+  targetMood = 0
+  freeCycling = false
+  hintStrength = 0
+
+  swoopOffset = 0
+  starsEnabled = true
+  rain: Rain | null = null
+  readonly nebula: NebulaDome
+  readonly #shownColor = new Color(0, 0, 0)
+
+  constructor(readonly scene: Scene) {
+    const { color, monochrome = false } = cityManager.getFogSettings()
+    for (const fog of [this.fogColor, this.originalFogColor]) fog.setRGB(color.r, color.g, color.b)
+    this.monochrome = monochrome
+    // Cities of a strong colour keep some of it in every mood.
+    this.cityColorInfluence = Math.min(2.5 * Math.hypot(color.r - 0.5, color.g - 0.5, color.b - 0.5), 0.5)
+    scene.fog ??= new FogExp2(0, FOG.INITIAL_DENSITY)
+    this.#paint(this.fogColor)
+    this.nebula = new NebulaDome(scene, monochrome)
+    this.generateNewColorTarget()
+  }
+
+  /** `swoopOffset`: metres by which a dive has raised the city. The sky rises with it. */
+  update(camera: Camera | null, dt = 0.016, wind: WindReport | null = null, swoopOffset = 0): void {
+    this.swoopOffset = swoopOffset
+    this.updateFogDensity(dt)
+    this.updateFogColor(dt)
+    this.updateSkyDomeTransform(camera)
+    this.nebula.update(dt, this.#shownColor)
+    this.rain?.update(camera, dt, wind)
+  }
+
+  updateFogDensity(dt: number): void {
+    const step = this.fogDensityStep * dt * 60
+    this.fogDensity += this.increasingFogDensity ? step : -step
+    if (this.increasingFogDensity) this.increasingFogDensity = this.fogDensity < this.targetFogDensity
+    else this.increasingFogDensity = this.fogDensity <= FOG.INITIAL_DENSITY
+    this.#thicken()
+  }
+
+  updateFogColor(dt: number): void {
+    const { fogColor: now, targetFogColor: next } = this
+    now.lerp(next, this.colorLerpFactor * dt * 60)
+    if (Math.hypot(now.r - next.r, now.g - next.g, now.b - next.b) < 0.01) this.generateNewColorTarget()
+    const lift = 1 / this.gamma
+    this.#paint(this.#shownColor.setRGB(now.r ** lift, now.g ** lift, now.b ** lift))
+  }
+
+  generateNewColorTarget(): void {
+    const target = this.targetFogColor
+    if (this.freeCycling) drawFreeColor(target, this.originalFogColor)
+    else {
+      this.mood = this.targetMood
+      drawMoodColor(target, this.originalFogColor, this)
+    }
+    if (this.monochrome) target.setScalar(0.299 * target.r + 0.587 * target.g + 0.114 * target.b)
+  }
+
+  /** How near the soulmate is: 0 far, 1 there. */
+  setMood(mood: number): void {
+    const before = moodQuarter(this.targetMood)
+    this.targetMood = clamp(mood, 0, 1)
+    if (moodQuarter(this.targetMood) !== before) this.generateNewColorTarget()
+  }
+
+  /** How much the colours tell of the soulmate, from the next one on: 0 nothing, 1 all. */
+  setHintStrength(strength: number): void {
+    this.hintStrength = clamp(strength, 0, 1)
+  }
+
+  /** Colours that mean nothing. */
+  setFreeCycling(on: boolean): void {
+    if (on === this.freeCycling) return
+    this.freeCycling = on
+    if (on) this.generateNewColorTarget()
+  }
+
+  getFogDensity(): number {
+    return this.fogDensity
+  }
+
+  setFogDensity(density: number): void {
+    this.fogDensity = density
+    this.#thicken()
+  }
+
+  getGamma(): number {
+    return this.gamma
+  }
+
+  setGamma(gamma: number): void {
+    this.gamma = gamma
+  }
+
+  updateSkyDomeTransform(camera: Camera | null): void {
+    if (camera) this.nebula.moveTo(camera.position, this.swoopOffset)
+  }
+
+  setNebulaEnabled(on: boolean): void {
+    this.nebula.mesh.visible = on
+  }
+
+  /** Only remembered: the stars have a dome of their own. */
+  setStarsEnabled(on: boolean): void {
+    this.starsEnabled = on
+  }
+
+  forceRainVisible(visible = false): void {
+    this.rain?.forceVisible(visible)
+  }
+
+  dispose(): void {
+    this.nebula.dispose()
+    this.rain?.dispose()
+  }
+
+  #thicken(): void {
+    if (this.scene.fog instanceof FogExp2) this.scene.fog.density = this.fogDensity
+  }
+
+  #paint(color: Color): void {
+    this.scene.fog?.color.copy(color)
+    if (this.scene.background instanceof Color) this.scene.background.copy(color)
+  }
+}
