@@ -124,9 +124,9 @@ export class GameLoop {
   #spreadCoo({ cooEffectManager, playerManager: { playerObject }, camera }: GameWorld, dt: number): void {
     if (!cooEffectManager || !playerObject) return
     const { cooing } = this.game
-    const wasCooing = cooEffectManager.cooEffect?.isAnimating
-    cooEffectManager.updateCooEffect(playerObject, dt, camera, 1, cooing?.checkCooCollisions)
-    if (wasCooing && !cooEffectManager.cooEffect?.isAnimating) cooing?.onCooAnimationEnd()
+    const wasCooing = cooEffectManager.cooEffect.isAnimating
+    cooEffectManager.updateCooEffect(playerObject, dt, camera, cooing.checkCooCollisions)
+    if (wasCooing && !cooEffectManager.cooEffect.isAnimating) cooing.onCooAnimationEnd()
   }
 
   /** Every second frame, paused or not. */

@@ -9,6 +9,7 @@ import type { WindowManager } from '@/render/WindowManager'
 import type { FogManager } from '@/world/ambience/FogManager'
 import type { CityGrid } from '@/world/CityGrid'
 import type { DustCloud } from './air/DustCloud'
+import type { CooEffectManager } from './coo/CooEffectManager'
 import type { Flock } from './pigeons/Flock'
 import type { MaterialManager } from './pigeons/MaterialManager'
 import type { Pigeon } from './pigeons/Pigeon'
@@ -38,7 +39,7 @@ export interface GameWorld {
   windowManager?: WindowManager
   postProcessingManager?: PostProcessingManager
   pigeonManager?: PigeonManager
-  cooEffectManager?: slots.CooEffectManager
+  cooEffectManager?: CooEffectManager
   pickupManager?: slots.PickupManager
   volumetricClouds?: slots.VolumetricClouds
   stars?: slots.Stars

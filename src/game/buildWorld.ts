@@ -9,6 +9,7 @@ import { CityGrid } from '@/world/CityGrid'
 import { DustCloud } from './air/DustCloud'
 import type { GameContext } from './context'
 import { surviveContextLoss } from './contextLoss'
+import { CooEffectManager } from './coo/CooEffectManager'
 import type { GameModels, GameWorld } from './GameWorld'
 import { followOrientation } from './orientation'
 import { addPigeons } from './pigeons/addPigeons'
@@ -63,6 +64,7 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
   world.postProcessingManager.applyCityVisuals()
   world.windowManager = mine.keep(new WindowManager(camera, renderer))
   world.windowManager.setPostProcessingManager(world.postProcessingManager)
+  world.cooEffectManager = mine.keep(new CooEffectManager(scene, world.postProcessingManager))
 
   if (cityGrid.streetLabels) game.discoveries.follow(cityGrid.streetLabels)
   if (world.pickupManager) inputHandler.initializeMousePicking(camera, scene, world.pickupManager)
@@ -73,7 +75,7 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
 function connectInput(game: GameContext, input: InputHandler): void {
   const { controls, pause, autopilot, toggles, idle, view, belongings } = game
   input.setHandlers({
-    onCoo: () => game.cooing?.startCooing() ?? false,
+    onCoo: game.cooing.startCooing,
     onPause: pause.toggle,
     onToggleAutoplay: () => autopilot.toggle(!view.isAutoplayEnabled),
     onToggleLabels: toggles.toggleStreetLabels,

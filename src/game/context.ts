@@ -4,6 +4,7 @@ import { type GameStore, useGameStore } from '@/state/store'
 import type { Autopilot } from './features/useAutopilot'
 import type { ControlSettings } from './features/useControlSettings'
 import type { Controls } from './features/useControls'
+import type { Cooing } from './features/useCooing'
 import type { Discoveries } from './features/useDiscoveries'
 import type { Entry } from './features/useEntry'
 import type { Flight } from './features/useFlight'
@@ -18,7 +19,6 @@ import type { Saves } from './features/useSaves'
 import type { Toggles } from './features/useToggles'
 import type { GameLoop } from './GameLoop'
 import type { GameWorld } from './GameWorld'
-import type { Cooing } from './slots'
 import { tearDown } from './teardown'
 import { type GameView, startView } from './viewState'
 
@@ -37,7 +37,7 @@ export interface GameFeatures {
   clock: GameClock
   controls: Controls
   controlSettings: ControlSettings
-  cooing?: Cooing
+  cooing: Cooing
   discoveries: Discoveries
   entry: Entry
   flight: Flight

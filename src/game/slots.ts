@@ -1,4 +1,4 @@
-import type { Camera, Color, Object3D, Vector3 } from 'three'
+import type { Color, Object3D, Vector3 } from 'three'
 
 // What a game asks of the managers that its world may lack. Once a manager exists, its class takes the place of its
 // interface in GameWorld.ts.
@@ -6,13 +6,6 @@ import type { Camera, Color, Object3D, Vector3 } from 'three'
 interface Manager {
   dispose(): void
 }
-
-export interface CooEffectManager extends Manager {
-  readonly cooEffect: (Object3D & { isAnimating?: boolean }) | null
-  screenDistortionEnabled: boolean
-  updateCooEffect(bird: Object3D, dt: number, camera: Camera, scale: number, hitTest?: HitTest): void
-}
-export type HitTest = (cooEffect: Object3D) => void
 
 export interface PickupManager extends Manager {
   swoopFollowOffset: number
@@ -85,12 +78,4 @@ export interface RemotePlayerManager extends Manager {
 /** Counts hits and score: here, or with the other players. */
 export interface Authority extends Manager {
   sendPosition?(x: number, y: number, z: number, heading: number, landed: boolean, altitude: number): void
-}
-
-/** Coos, what they hit, and the streaks. */
-export interface Cooing {
-  /** False when there can be no coo now. */
-  startCooing(): boolean
-  readonly checkCooCollisions: HitTest
-  onCooAnimationEnd(): void
 }

@@ -35,6 +35,12 @@ export function startView({ startsAtOnce, isMultiplayer }: GameOptions) {
     playSeconds: 0,
     /** Strength of the coo. Falls slowly, rises with seeds. */
     cooRadius: GameConstants.COO.BASE_RADIUS as number,
+    /** Pigeons that have heard the last coo. */
+    currentCooHitCount: 0,
+    /** Enough of them to boast. */
+    streakVisible: false,
+    /** More than ever before. */
+    isNewRecord: false,
     /** The player brakes, and looks around. */
     isSlowLookActive: false,
 

@@ -1,0 +1,42 @@
+import { BufferGeometry, Float32BufferAttribute } from 'three'
+import { cooEffectConfig } from './cooEffectConfig'
+
+const { sin, cos, PI, max } = Math
+
+/** Always the same number from 0 to 1 for the same `n`. */
+export function hash01(n: number): number {
+  const wide = 43758.5453123 * sin(12.9898 * n)
+  return wide - Math.floor(wide)
+}
+
+/**
+ * A ring as one stroke of a pen in the x-y plane: a perfect circle, and beside it how a hand would draw it. The shader
+ * goes from one to the other; see `pen` in ring.vert.glsl. Outer rings wobble more.
+ */
+export function createHandDrawnRing(radius: number, ring: number): BufferGeometry {
+  const { ringSegments, ringJitter, ringCount, ringGapProbability, ringThicknessVariation } = cooEffectConfig
+  const jitter = (ringJitter * (ring + 1)) / ringCount
+  const [phase1, phase2, phase3] = [53 * ring + 7, 29 * ring + 113, 73 * ring + 19].map((n) => 2 * PI * hash01(n))
+
+  const position: number[] = []
+  const pen: number[] = []
+  const index: number[] = []
+  for (let k = 0; k <= ringSegments; k++) {
+    const a = (2 * PI * k) / ringSegments
+    const tremor = 0.5 * (hash01(41 * k + 89 * ring) - 0.5)
+    const wobble = jitter * radius * (0.7 * sin(3 * a + phase1) + 0.3 * sin(7 * a + phase2) + tremor)
+    const isLifted = hash01(131 * (ring + 1) + 17 * k) < ringGapProbability
+    const swing = 0.7 * sin(2 * a + phase3) + 0.3 * sin(5 * a + 1.7 * phase3)
+    const pressure = isLifted ? 0 : max(0.1, 1 + ringThicknessVariation * swing)
+    for (const side of [-1, 1]) {
+      position.push(radius * cos(a), radius * sin(a), 0)
+      pen.push(side, wobble, pressure)
+    }
+    const b = 2 * (k - 1)
+    if (k > 0) index.push(b, b + 1, b + 2, b + 1, b + 3, b + 2)
+  }
+  return new BufferGeometry()
+    .setAttribute('position', new Float32BufferAttribute(position, 3))
+    .setAttribute('pen', new Float32BufferAttribute(pen, 3))
+    .setIndex(index)
+}

@@ -1,0 +1,65 @@
+import { gameEvents } from '@/core/EventBus'
+import type { GameContext } from '../context'
+import type { CooCallback, CooEffect } from '../coo/CooEffect'
+import { wait } from '../waits'
+
+/** Of coo time: a coo looks for pigeons at most 30 times a second. */
+const SAMPLE_SECONDS = 1 / 30
+/** Pigeons hit by one coo. */
+const STREAK = 10
+const STREAK_SHOWN_MS = 1200
+
+export interface Cooing {
+  /** False when there can be no coo now. */
+  startCooing(): boolean
+  readonly checkCooCollisions: CooCallback
+  onCooAnimationEnd(): void
+}
+
+/** Coos, the pigeons that hear them, and streaks. */
+export function useCooing(game: GameContext): Cooing {
+  const { store, view, options, leaving } = game
+  let coos = 0
+  let lastSample = Number.NEGATIVE_INFINITY
+
+  function startCooing(): boolean {
+    const { cooEffectManager, playerManager } = game.world ?? {}
+    const bird = playerManager?.playerObject
+    if (!cooEffectManager || !bird || cooEffectManager.cooEffect.isAnimating) return false
+    coos++
+    lastSample = Number.NEGATIVE_INFINITY
+    view.currentCooHitCount = 0
+    view.streakVisible = view.isNewRecord = false
+    cooEffectManager.startCooing(bird, view.cooRadius, checkCooCollisions)
+    game.autopilot.noteOwnCoo()
+    if (options.isMultiplayer) gameEvents.emit('playerCoo', { position: bird.position.clone(), radius: view.cooRadius })
+    return true
+  }
+
+  function checkCooCollisions(coo: CooEffect): void {
+    if (!game.world?.pigeonManager || coo.animationTime - lastSample < SAMPLE_SECONDS) return
+    lastSample = coo.animationTime
+    const { allActivePigeons, pigeonManager } = game.world
+    for (const pigeon of allActivePigeons) {
+      if (pigeon.userData.isHit || !coo.reaches(pigeon.position)) continue
+      pigeonManager.handlePigeonHit(pigeon, pigeon.userData.gridKey)
+      countHit()
+    }
+  }
+
+  function countHit() {
+    const hits = ++view.currentCooHitCount
+    if (hits >= STREAK && !view.gamificationHidden) view.streakVisible = true
+    if (hits <= store.sessionBestStreak) return
+    if (hits > store.bestStreak) view.isNewRecord = true
+    store.updateBestStreak(hits)
+  }
+
+  async function onCooAnimationEnd() {
+    const ended = coos
+    await wait(STREAK_SHOWN_MS, leaving)
+    if (ended === coos) view.streakVisible = false
+  }
+
+  return { startCooing, checkCooCollisions, onCooAnimationEnd }
+}
