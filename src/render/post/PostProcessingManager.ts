@@ -216,17 +216,9 @@ export class PostProcessingManager {
 
   /**
    * The coo bends the picture. Centre from the bottom left, 0 to 1; radius and width in screen heights; `time` in seconds
-   * since it began. No ring is drawn, whatever its alpha.
+   * since it began. No ring is drawn.
    */
-  setShockwave(
-    x: number,
-    y: number,
-    radius: number,
-    strength: number,
-    width: number,
-    _ringAlpha: number,
-    time: number,
-  ): void {
+  setShockwave(x: number, y: number, radius: number, strength: number, width: number, time: number): void {
     const { uniforms } = this.#direct
     uniforms.shockwaveCenter.value.set(x, y)
     uniforms.shockwaveRadius.value = radius
