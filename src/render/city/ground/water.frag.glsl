@@ -37,6 +37,7 @@ void main() {
   vec3 toEye = normalize(cameraPosition - vWorldPosition);
   float grazing = pow(1.0 - max(dot(vNormal, toEye), 0.0), fresnelPower);
   color += vec3(0.15, 0.18, 0.20) * grazing * fresnelStrength;
+  color = min(color, skyColor); // never brighter than what it mirrors
 
   #ifdef OPEN_WATER
   float near = 1.0 - smoothstep(waveFadeStart, waveFadeEnd, distance(cameraPosition, vWorldPosition));
