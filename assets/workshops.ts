@@ -4,4 +4,5 @@ export const workshops: Record<string, string> = {
   packages: 'assets/packages/index.ts',
   pictures: 'assets/pictures/index.ts',
   models: 'assets/models/index.ts',
+  cities: 'assets/cities/index.ts',
 }

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+import { pointSegmentDistance } from './geometry2d'
 import { ProceduralCityPlan } from './ProceduralCityPlan'
 import { dimensionsForSeed } from './planFrame'
 import { hashList } from './seededRandom'
@@ -63,10 +64,10 @@ test('tiles are the same in any order, and after they were forgotten', () => {
 })
 
 test.each([
-  [0, 3, 4, 685794037],
-  [6, 0, 0, 3884781115],
-  [641, 10, 8, 3519519893],
-  [668, 3, 12, 2535640051],
+  [0, 3, 4, 4018547558],
+  [6, 0, 0, 1945639892],
+  [641, 10, 8, 1233851883],
+  [668, 3, 12, 2714892683],
 ])('saved games find the city of seed %i as they left it', (seed, gx, gz, expected) => {
   const plan = new ProceduralCityPlan(seed)
   const tile = [
@@ -93,4 +94,14 @@ test.each([0, 3, 6, 8, 19])('what stands in city %i is sound', (seed) => {
   )
   expect(unsound).toEqual([])
   expect(buildings.length).toBeGreaterThan(300)
+
+  const { tileX, tileY, roads } = plan.realizeTile(gx, gz)
+  const onRoad = plan
+    .getTreesJson(`14_${tileX}_${tileY}`)
+    .filter((tree) =>
+      roads.some(({ points, width }) =>
+        points.some((a, i) => i > 0 && pointSegmentDistance(tree, points[i - 1], a) < width / 2),
+      ),
+    )
+  expect(onRoad).toEqual([])
 })

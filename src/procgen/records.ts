@@ -29,7 +29,7 @@ export interface RealizedTile {
 
 export interface TileRoad {
   type: RoadClass
-  /** Of a local street; null on main roads. */
+  /** Of a local street with room for trees; null on main roads. */
   district: District | null
   /** Metres. */
   width: number

@@ -2,6 +2,7 @@ import type { BlockInterior, CellFeature, RealizedCell } from '../cells/cell'
 import { insetPolygon, type Polygon, polygonCentroid, regularPolygon } from '../geometry2d'
 import { PLINTH_BASE_HEIGHT, PLOT_INSET } from '../planFrame'
 import { type DataCenterSignSite, type District, Facade, Roof } from '../records'
+import { emitClosedRows } from './closedRows'
 import { emitDataCenter } from './dataCenter'
 import { type BuildJob, building, drawSeedFract } from './footprints'
 import { emitSlabs } from './industry'
@@ -67,6 +68,7 @@ function emitBlockBuildings(block: Polygon, cell: RealizedCell, interior: BlockI
   if (kind === 'downtown' && (interior || !job.ground.hasTowersAt(x, z))) kind = 'midrise'
   if (kind === 'downtown') emitTowers(plot, cell, cell.district === 'downtown' ? 1 : 0.72, job)
   else if (kind === 'industrial') emitSlabs(plot, job)
+  else if (job.ground.housesAt) emitClosedRows(plot, job.ground.housesAt(x, z), job)
   else emitPerimeterRows(plot, kind, cell, interior, job)
 }
 

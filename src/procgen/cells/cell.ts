@@ -25,7 +25,7 @@ export interface RealizedCell {
   features: CellFeature[]
 }
 
-export type CellLayout = 'grid' | 'oldtown' | 'radial' | 'superblock' | 'datacenter'
+export type CellLayout = 'grid' | 'oldtown' | 'radial' | 'superblock' | 'datacenter' | 'mapped'
 
 export interface CellStreet {
   type: RoadClass

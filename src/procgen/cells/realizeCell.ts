@@ -1,4 +1,5 @@
 import type { Random } from '@/core/prng'
+import { courtOf } from '../buildings/closedRows'
 import {
   distance2D,
   insetPolygon,
@@ -11,7 +12,8 @@ import {
 } from '../geometry2d'
 import type { CityGround, GroundCell } from '../ground/CityGround'
 import type { LandmarkSites } from '../landmarks/LandmarkSites'
-import { CELL_INSET } from '../planFrame'
+import { CELL_INSET, PLOT_INSET } from '../planFrame'
+import type { TileSurface } from '../records'
 import { hash01, rngFor } from '../seededRandom'
 import { type CellLayout, cellKey, type RealizedCell } from './cell'
 import { subdivideGrid } from './gridLayout'
@@ -40,6 +42,14 @@ export function realizeCell(place: GroundCell, seed: number, ground: CityGround,
     paths: [],
     ponds: [],
     features: [],
+  }
+  if (place.plan) {
+    cell.layout = 'mapped'
+    cell.blocks = place.plan.blocks
+    cell.blockInteriors = cell.blocks.map(() => null)
+    cell.surfaces = cell.blocks.flatMap((block) => plantCourt(block, ground))
+    cell.streets = place.plan.streets.map((street) => ({ ...street, type: 'residential', district: cell.district }))
+    return cell
   }
   const inner = insetPolygon(quad, CELL_INSET)
   if (cell.isWater || !inner) return cell
@@ -76,6 +86,15 @@ export function realizeCell(place: GroundCell, seed: number, ground: CityGround,
 
 const isParkLand = (center: Point, ground: CityGround, random: Random): boolean =>
   ground.inCentralPark(center.x, center.z) || ground.parkFieldAt(center.x, center.z) + 0.1 * (random() - 0.5) > 0.74
+
+/** The gardens behind closed rows of houses. */
+function plantCourt(block: Polygon, ground: CityGround): TileSurface[] {
+  const plot = insetPolygon(block, PLOT_INSET)
+  if (!plot || !ground.housesAt) return []
+  const { x, z } = polygonCentroid(plot)
+  const court = ground.hasTowersAt(x, z) ? null : courtOf(plot, ground.housesAt(x, z).depth + 1)
+  return court ? [{ kind: 'grass', trees: true, poly: court }] : []
+}
 
 /** Up to which `chance` a district builds in each way. What is left is a grid. */
 const LAYOUTS = {

@@ -1,4 +1,5 @@
 import type { WorldFrame } from '@/core/tileMaths'
+import type { HouseStyle } from '../buildings/closedRows'
 import type { Point, Polygon, Polyline, Rect } from '../geometry2d'
 import type { District, RoadClass, ShoreSegment } from '../records'
 
@@ -22,6 +23,12 @@ export interface CityGround {
   hasTowersAt(x: number, z: number): boolean
   /** How tall a house gets that was drawn `metres` tall. */
   heightAt(x: number, z: number, metres: number): number
+
+  /** How the blocks of a place are built where they have no towers. Without it houses stand in open rows. */
+  housesAt?(x: number, z: number): HouseStyle
+
+  /** How many records of buildings a tile may hold, if not as many as a generated city's. */
+  readonly buildingBudget?: number
 
   /** What gets streets and houses. The order decides which house is taken first where a tile is full. */
   cellsIn(area: Rect): GroundCell[]
@@ -54,8 +61,10 @@ export interface GroundCell {
   /** Two integers that name the cell: all its random numbers come from them. */
   readonly kV: number
   readonly kH: number
-  /** Four corners, turning from +x towards +z. */
+  /** Turns from +x towards +z. Four corners, unless there is a `plan`. */
   readonly quad: Polygon
+  /** Streets, and the blocks between their middles. Without it both are drawn at random. */
+  readonly plan?: { streets: { rank: number; points: Polyline }[]; blocks: Polygon[] }
 }
 
 export interface MainRoad {

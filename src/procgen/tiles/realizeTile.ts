@@ -48,7 +48,8 @@ export function realizeTile(gx: number, gz: number, cells: CityCells): RealizedT
   for (const place of ground.cellsIn(frame)) {
     const cell = cells.layout(place)
     if (cell.isWater) continue
-    for (const street of cell.streets) addRoad(street, street.district)
+    // Houses of mapped streets stand where others have their trees.
+    for (const street of cell.streets) addRoad(street, cell.layout === 'mapped' ? null : street.district)
     for (const { width, points } of cell.paths) {
       const pieces = ground.clipStreet(points).flatMap((line) => clipPolylineToRect(line, frame))
       for (const piece of pieces) {

@@ -26,7 +26,7 @@ export function* gatherBuildings(gx: number, gz: number, cells: CityCells): Gene
     }
   }
   yield
-  const kept = applyBuildingBudget(buildings, cells.seed)
+  const kept = applyBuildingBudget(buildings, cells.seed, cells.ground.buildingBudget)
   kept.push(...applyRoofFeatureBudget(kept, roofFeatures, cells.seed))
   const list: BuildingRecord[] = []
   for (const record of kept) {
@@ -78,8 +78,12 @@ function fill(kept: BuildingRecord[], groups: Group[], cap: number): void {
   }
 }
 
-export function applyBuildingBudget(buildings: BuildingRecord[], seed: number): BuildingRecord[] {
-  if (buildings.length <= BUILDING_BUDGET) return buildings
+export function applyBuildingBudget(
+  buildings: BuildingRecord[],
+  seed: number,
+  budget = BUILDING_BUDGET,
+): BuildingRecord[] {
+  if (buildings.length <= budget) return buildings
   const groups = groupRecords(buildings, hashList(seed, 'buildingBudget'))
   const tall = groups.filter(({ height }) => height >= TALL)
   const middle = groups.filter(({ height }) => height >= MIDDLE && height < TALL)
@@ -87,10 +91,10 @@ export function applyBuildingBudget(buildings: BuildingRecord[], seed: number): 
   tall.sort((a, b) => b.height / 290 + b.priority - (a.height / 290 + a.priority))
 
   const kept: BuildingRecord[] = []
-  fill(kept, tall, 0.62 * BUILDING_BUDGET)
-  fill(kept, middle.sort(byPriority), 0.78 * BUILDING_BUDGET)
-  fill(kept, low.sort(byPriority), BUILDING_BUDGET)
-  fill(kept, groups.sort(byPriority), BUILDING_BUDGET)
+  fill(kept, tall, 0.62 * budget)
+  fill(kept, middle.sort(byPriority), 0.78 * budget)
+  fill(kept, low.sort(byPriority), budget)
+  fill(kept, groups.sort(byPriority), budget)
   return kept
 }
 

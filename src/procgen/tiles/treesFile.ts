@@ -43,7 +43,18 @@ export function plantTrees(tile: RealizedTile, ground: CityGround, seed: number)
       ),
     ...tile.roads.flatMap((road) => lineStreet(road, frame, ground, seed)),
   ]
-  return thinOut(trees, frame, seed)
+  return thinOut(trees, frame, seed).filter((tree) => !isOnRoad(tree, tile.roads))
+}
+
+function isOnRoad(tree: Point, roads: readonly TileRoad[]): boolean {
+  return roads.some(({ points, width }) => {
+    const reach = width / 2 + 0.5
+    return points.some((a, i) => {
+      const b = points[i + 1]
+      if (!b || Math.min(a.x, b.x) - tree.x > reach || tree.x - Math.max(a.x, b.x) > reach) return false
+      return pointSegmentDistance(tree, a, b) < reach
+    })
+  })
 }
 
 /** Trees near the crossings of a grid that spans the whole city. */

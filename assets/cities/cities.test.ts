@@ -1,0 +1,53 @@
+import { NodeIO } from '@gltf-transform/core'
+import { KHRDracoMeshCompression } from '@gltf-transform/extensions'
+import draco from 'draco3dgltf'
+import { expect, test } from 'vitest'
+import { getCityConfig } from '@/core/cities'
+import { cityFile, filesOf } from './files'
+import { workshop } from './index'
+import { type MapCityId, mapCityIds } from './landmarks'
+
+async function openTile(path: string) {
+  const bytes = await workshop.make(path)
+  if (!bytes) throw new Error(`${path} is not made`)
+  const io = new NodeIO()
+    .registerExtensions([KHRDracoMeshCompression])
+    .registerDependencies({ 'draco3d.decoder': await draco.createDecoderModule() })
+  const document = await io.readBinary(bytes)
+  return { bytes, nodes: document.getRoot().listNodes() }
+}
+
+test.each<[MapCityId, string, string[]]>([
+  ['london', '14_8186_5448', ['landmark_way_204068874', 'landmark_relation_1567699']],
+])('a tile of %s holds what the game looks for', async (city, key, landmarks) => {
+  const { tileSize } = getCityConfig(city).world
+  const root = getCityConfig(city).assets.tiles.slice(2)
+  const { bytes, nodes } = await openTile(`${root}optimized/${key}.glb`)
+  expect(bytes.length).toBeLessThan(1_000_000)
+  const names = nodes.map((node) => node.getName())
+  expect(names).toEqual(
+    expect.arrayContaining(['proc_buildings', 'proc_roads', 'proc_grass', 'proc_water', ...landmarks]),
+  )
+  expect(new Set(names).size).toBe(names.length)
+
+  for (const node of nodes) {
+    const [primitive] = node.getMesh()?.listPrimitives() ?? []
+    const positions = primitive.getAttribute('POSITION')
+    const [min, max] = [positions?.getMin([]) ?? [], positions?.getMax([]) ?? []]
+    expect(Math.max(-min[0], max[0], -min[2], max[2]), node.getName()).toBeLessThan(0.5 * tileSize + 400)
+    expect(primitive.getAttribute('TEXCOORD_0')).not.toBeNull()
+    if (primitive.getMaterial()?.getName() !== 'generic') continue
+    const looks = primitive.getAttribute('TEXCOORD_1')
+    const seeds = Array.from({ length: looks?.getCount() ?? 0 }, (_, i) => (looks?.getElement(i, [])[0] ?? 0) % 1)
+    expect([Math.min(...seeds) > 0.01, Math.max(...seeds) < 0.99]).toEqual([true, true])
+  }
+})
+
+test('a city has files for each of its tiles, and none beyond', () => {
+  for (const city of mapCityIds) {
+    const files = filesOf(city)
+    expect(files.length).toBe(1 + 4 * getCityConfig(city).validation.tileCount)
+    expect(files.filter((path) => cityFile(path)?.city !== city)).toEqual([])
+  }
+  expect(cityFile('tiles/london-final/optimized/14_8179_5447.glb')).toBeNull()
+})

@@ -1,0 +1,53 @@
+import { getCityConfig } from '@/core/cities'
+import { parseTileKey, tileKey } from '@/core/tileMaths'
+import { type MapCityId, mapCityIds } from './landmarks'
+
+/** What is made for every tile: the folder of the asset tree, and what follows the tile's key. */
+const tileFiles = {
+  scene: ['tiles', 'optimized/', '.glb'],
+  trees: ['tiles', 'optimized/', '_trees.json'],
+  streets: ['streets', '', '.json'],
+  map: ['maps', '', '.webp'],
+} as const
+
+export type CityFile = { city: MapCityId } & (
+  | { kind: keyof typeof tileFiles; key: string; gx: number; gz: number }
+  | { kind: 'overview' }
+)
+
+/** `./tiles/london-final/` in the city's record. */
+const rootOf = (city: MapCityId, folder: (typeof tileFiles)['scene' | 'streets' | 'map'][0]) =>
+  getCityConfig(city).assets[folder].slice(2)
+
+/** Every file of a city, as paths in the asset tree. */
+export function filesOf(city: MapCityId): string[] {
+  const { zoomLevel, tileBounds } = getCityConfig(city).osm
+  const files = [`maps-overview/${city}.webp`]
+  for (let y = tileBounds.minY; y <= tileBounds.maxY; y++) {
+    for (let x = tileBounds.minX; x <= tileBounds.maxX; x++) {
+      for (const [folder, start, end] of Object.values(tileFiles)) {
+        files.push(rootOf(city, folder) + start + tileKey(zoomLevel, x, y) + end)
+      }
+    }
+  }
+  return files
+}
+
+/** Which file of which city a path names. */
+export function cityFile(path: string): CityFile | null {
+  for (const city of mapCityIds) {
+    if (path === `maps-overview/${city}.webp`) return { city, kind: 'overview' }
+    for (const [kind, [folder, start, end]] of Object.entries(tileFiles)) {
+      const root = rootOf(city, folder) + start
+      if (!path.startsWith(root) || !path.endsWith(end)) continue
+      const key = path.slice(root.length, -end.length)
+      const tile = parseTileKey(key)
+      const { zoomLevel, tileBounds } = getCityConfig(city).osm
+      if (!tile || tile.zoom !== zoomLevel) continue
+      const { minX, maxX, minY, maxY } = tileBounds
+      if (tile.x < minX || tile.x > maxX || tile.y < minY || tile.y > maxY) continue
+      return { city, kind: kind as keyof typeof tileFiles, key, gx: tile.x - minX, gz: tile.y - minY }
+    }
+  }
+  return null
+}

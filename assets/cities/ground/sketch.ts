@@ -1,0 +1,94 @@
+import { readFileSync } from 'node:fs'
+import { getCityConfig } from '@/core/cities'
+import type { Point, Polygon } from '@/procgen/geometry2d'
+import type { CityFrame } from '@/procgen/ground/CityGround'
+import type { RoadClass } from '@/procgen/records'
+import { type MapCityId, type SketchLandmark, sketchLandmarks } from '../landmarks'
+
+type LonLat = [lon: number, lat: number]
+
+/** `sketches/README.md` explains the members. */
+interface SketchFile {
+  water: { name: string; kind: string; line?: LonLat[]; width?: number | number[]; polygon?: LonLat[] }[]
+  parks: { name: string; polygon: LonLat[] }[]
+  roads: { name: string; class: RoadClass; line: LonLat[]; bridge?: true }[]
+  rails?: { name: string; line: LonLat[] }[]
+  heights: { name: string; center: LonLat; radius: number; typical: number; peak: number }[]
+  base: { typical: number; peak: number }
+}
+
+export interface SketchRoad {
+  name: string
+  type: RoadClass
+  points: Point[]
+  bridge: boolean
+}
+
+/** Building heights around a place. */
+export interface HeightZone extends Point {
+  name: string
+  radius: number
+  typical: number
+  peak: number
+}
+
+export interface PlacedLandmark extends SketchLandmark, Point {}
+
+/** A city's sketch in the plan's metres. */
+export interface Sketch {
+  frame: CityFrame
+  water: { kind: string; polygon?: Polygon; line?: Point[]; widths: number[] }[]
+  parks: { name: string; polygon: Polygon }[]
+  roads: SketchRoad[]
+  rails: Point[][]
+  zones: HeightZone[]
+  base: { typical: number; peak: number }
+  landmarks: PlacedLandmark[]
+}
+
+export function readSketch(city: MapCityId): Sketch {
+  const folder = city === 'london-abridged' ? 'london' : city
+  const file: SketchFile = JSON.parse(
+    readFileSync(new URL(`../sketches/${folder}/sketch.json`, import.meta.url), 'utf8'),
+  )
+  const { osm, world, validation } = getCityConfig(city)
+  const frame: CityFrame = {
+    zoom: osm.zoomLevel,
+    baseTileX: osm.baseTile.x,
+    baseTileY: osm.baseTile.y,
+    tileSize: world.tileSize,
+    tilesX: validation.tilesX,
+    tilesY: validation.tilesY,
+  }
+  const place = (at: LonLat) => toPlan(frame, at)
+  return {
+    frame,
+    water: file.water.map(({ kind, line, polygon, width = 20 }) => ({
+      kind,
+      polygon: polygon?.map(place),
+      line: line?.map(place),
+      widths: Array.isArray(width) ? width : (line ?? []).map(() => width),
+    })),
+    parks: file.parks.map(({ name, polygon }) => ({ name, polygon: polygon.map(place) })),
+    roads: file.roads.map(({ name, class: type, line, bridge = false }) => ({
+      name,
+      type,
+      points: line.map(place),
+      bridge,
+    })),
+    rails: (file.rails ?? []).map(({ line }) => line.map(place)),
+    zones: file.heights
+      .map(({ center, ...zone }) => ({ ...zone, ...place(center) }))
+      .sort((a, b) => b.radius - a.radius), // quarters within quarters count last
+    base: file.base,
+    landmarks: sketchLandmarks(city).map((landmark) => ({ ...landmark, ...place([landmark.lon, landmark.lat]) })),
+  }
+}
+
+/** Without the game's rounding from tile to tile, so that lines run on across borders. Both agree to 2 m. */
+export function toPlan({ zoom, baseTileX, baseTileY, tileSize }: CityFrame, [lon, lat]: LonLat): Point {
+  const tiles = 2 ** zoom
+  const column = ((lon + 180) / 360) * tiles
+  const row = ((1 - Math.asinh(Math.tan((lat * Math.PI) / 180)) / Math.PI) / 2) * tiles
+  return { x: (column - baseTileX) * tileSize, z: (row - baseTileY) * tileSize }
+}

@@ -1,0 +1,75 @@
+import { createCanvas } from '@napi-rs/canvas'
+import { CityPlan } from '@/procgen/CityPlan'
+import { drawOverview, drawPreviewRegion, type MapContext } from '@/procgen/previews/drawMaps'
+import type { Workshop } from '../workshop'
+import { cityFile } from './files'
+import { SketchGround } from './ground/SketchGround'
+import type { MapCityId } from './landmarks'
+import { buildTileScene } from './tiles/tileScene'
+import { writeTile } from './tiles/writeTile'
+
+const MAP_PIXELS = 512
+const OVERVIEW_PIXELS = 160
+
+/** The tiles and maps of the real cities. A city has hundreds: each is made when somebody first asks for it. */
+export const workshop: Workshop = {
+  sources: ['assets/cities', 'src/procgen', 'src/core/prng.ts', 'src/core/tileMaths.ts'],
+  files: [],
+  offers: (path) => cityFile(path) !== null,
+  async make(path) {
+    const file = cityFile(path)
+    if (!file) return null
+    const { ground, plan } = openCity(file.city)
+    const { tileSize } = ground.frame
+    if (file.kind === 'overview') return drawCity(plan)
+    const { kind, key, gx, gz } = file
+    switch (kind) {
+      case 'scene':
+        return writeTile(buildTileScene(plan, ground.sketch, gx, gz), {
+          x: (gx + 0.5) * tileSize,
+          z: (gz + 0.5) * tileSize,
+        })
+      case 'trees':
+        return toJson(plan.getTreesJson(key).map(({ x, y, z, scale }) => ({ x: cm(x), y, z: cm(z), scale: cm(scale) })))
+      case 'streets':
+        return toJson(plan.getStreetsJson(key))
+      case 'map':
+        return drawTile(plan, gx, gz)
+    }
+  },
+}
+
+const toJson = (value: unknown) => Buffer.from(JSON.stringify(value))
+const cm = (metres: number) => Math.round(metres * 100) / 100
+
+const open = new Map<MapCityId, { ground: SketchGround; plan: CityPlan }>()
+
+function openCity(city: MapCityId) {
+  let known = open.get(city)
+  if (!known) {
+    const ground = new SketchGround(city)
+    known = { ground, plan: new CityPlan(1, ground) }
+    open.set(city, known)
+  }
+  return known
+}
+
+function drawTile(plan: CityPlan, gx: number, gz: number): Promise<Uint8Array> {
+  const canvas = createCanvas(MAP_PIXELS, MAP_PIXELS)
+  const context = canvas.getContext('2d')
+  const { tileSize } = plan
+  const [minX, minZ, metres] = [gx * tileSize, gz * tileSize, tileSize / MAP_PIXELS]
+  context.scale(1 / metres, 1 / metres)
+  context.translate(-minX, -minZ)
+  drawPreviewRegion(context as unknown as MapContext, plan, minX, minZ, minX + tileSize, minZ + tileSize, metres)
+  return canvas.encode('webp', 82)
+}
+
+function drawCity(plan: CityPlan): Promise<Uint8Array> {
+  const canvas = createCanvas(OVERVIEW_PIXELS * plan.tilesX, OVERVIEW_PIXELS * plan.tilesY)
+  const context = canvas.getContext('2d')
+  const metres = plan.tileSize / OVERVIEW_PIXELS
+  context.scale(1 / metres, 1 / metres)
+  drawOverview(context as unknown as MapContext, plan, metres)
+  return canvas.encode('webp', 85)
+}

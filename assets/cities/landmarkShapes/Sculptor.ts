@@ -1,0 +1,207 @@
+import type { GeometryAccumulator } from '@/procgen/meshes/GeometryAccumulator'
+import type { Facade, Roof } from '@/procgen/records'
+
+/** What is known of a landmark: its size in metres. The front is as wide as `width`. */
+export interface Size {
+  width: number
+  depth: number
+  height: number
+}
+
+/** One kind of landmark. */
+export type Shape = (s: Sculptor, size: Size) => void
+
+/** x and z of a corner. Outlines turn from +x towards +z. */
+export type Outline = readonly (readonly [x: number, z: number])[]
+type Vector = readonly [x: number, y: number, z: number]
+
+export const rectangle = (x: number, z: number, width: number, depth: number): Outline => [
+  [x - width / 2, z - depth / 2],
+  [x + width / 2, z - depth / 2],
+  [x + width / 2, z + depth / 2],
+  [x - width / 2, z + depth / 2],
+]
+
+export const ellipse = (x: number, z: number, width: number, depth = width, sides = 16): Outline =>
+  Array.from({ length: sides }, (_, i) => {
+    const angle = ((i + 0.5) / sides) * 2 * Math.PI
+    return [x + (Math.cos(angle) * width) / 2, z + (Math.sin(angle) * depth) / 2] as const
+  })
+
+/**
+ * Builds a landmark in its own frame: metres from its middle, y up from the ground, z towards whoever stands before the
+ * front, x to that person's right.
+ */
+export class Sculptor {
+  readonly #right: readonly [number, number]
+  readonly #front: readonly [number, number]
+
+  /** `heading`: where the front looks, in degrees clockwise from north. */
+  constructor(
+    readonly out: GeometryAccumulator,
+    readonly x: number,
+    readonly z: number,
+    heading: number,
+  ) {
+    const angle = (heading * Math.PI) / 180
+    this.#front = [Math.sin(angle), -Math.cos(angle)]
+    this.#right = [-Math.cos(angle), -Math.sin(angle)]
+  }
+
+  /** The look of everything from here on. */
+  paint(facade: Facade, roof: Roof, seed = 0.5): this {
+    this.out.setUv1(facade + seed, roof + 0.25)
+    return this
+  }
+
+  /** Walls through outlines with equally many corners, from the lowest to the highest, and a lid. */
+  loft(rings: readonly { y: number; outline: Outline }[], lid = true): void {
+    for (let k = 1; k < rings.length; k++) {
+      const [low, high] = [rings[k - 1], rings[k]]
+      low.outline.forEach(([ax, az], i) => {
+        const next = (i + 1) % low.outline.length
+        const [bx, bz] = low.outline[next]
+        const [cx, cz] = high.outline[next]
+        const [dx, dz] = high.outline[i]
+        this.face([ax, low.y, az], [dx, high.y, dz], [cx, high.y, cz], [bx, low.y, bz])
+      })
+    }
+    const top = rings[rings.length - 1]
+    if (lid) this.face(...top.outline.toReversed().map(([x, z]): Vector => [x, top.y, z]))
+  }
+
+  prism(outline: Outline, bottom: number, top: number): void {
+    this.loft([
+      { y: bottom, outline },
+      { y: top, outline },
+    ])
+  }
+
+  box(x: number, z: number, width: number, depth: number, bottom: number, top: number): void {
+    this.prism(rectangle(x, z, width, depth), bottom, top)
+  }
+
+  /** Round, from a profile of diameters and heights. */
+  turned(x: number, z: number, profile: readonly (readonly [diameter: number, y: number])[], sides = 16): void {
+    this.loft(
+      profile.map(([diameter, y]) => ({ y, outline: ellipse(x, z, Math.max(0.02, diameter), undefined, sides) })),
+    )
+  }
+
+  /** Half a ball, or an egg, on a round wall. */
+  dome(x: number, z: number, diameter: number, bottom: number, height: number, sides = 20): void {
+    const steps = 7
+    const profile = Array.from({ length: steps + 1 }, (_, i) => {
+      const angle = (i / steps) * (Math.PI / 2)
+      return [diameter * Math.cos(angle), bottom + height * Math.sin(angle)] as const
+    })
+    this.turned(x, z, profile, sides)
+  }
+
+  /** Four slopes to a point. */
+  pyramid(x: number, z: number, width: number, depth: number, bottom: number, top: number): void {
+    this.loft([
+      { y: bottom, outline: rectangle(x, z, width, depth) },
+      { y: top, outline: rectangle(x, z, 0.05, 0.05) },
+    ])
+  }
+
+  /** A house with a ridge along x, or along z. */
+  gabled(
+    x: number,
+    z: number,
+    width: number,
+    depth: number,
+    bottom: number,
+    eaves: number,
+    ridge: number,
+    along: 'x' | 'z' = 'x',
+  ): void {
+    this.box(x, z, width, depth, bottom, eaves)
+    const outline = rectangle(x, z, width, depth)
+    const top = along === 'x' ? rectangle(x, z, width, 0.05) : rectangle(x, z, 0.05, depth)
+    this.loft([
+      { y: eaves, outline },
+      { y: ridge, outline: top },
+    ])
+  }
+
+  /** Half a tube that lies along x, or along z, on walls of height `eaves`. */
+  vault(
+    x: number,
+    z: number,
+    width: number,
+    depth: number,
+    bottom: number,
+    eaves: number,
+    top: number,
+    along: 'x' | 'z' = 'x',
+  ): void {
+    this.box(x, z, width, depth, bottom, eaves)
+    const steps = 8
+    const rings = Array.from({ length: steps / 2 + 1 }, (_, i) => {
+      const angle = (i / (steps / 2)) * (Math.PI / 2)
+      const share = Math.max(0.01, Math.cos(angle))
+      const outline = along === 'x' ? rectangle(x, z, width, depth * share) : rectangle(x, z, width * share, depth)
+      return { y: eaves + (top - eaves) * Math.sin(angle), outline }
+    })
+    this.loft(rings)
+  }
+
+  /** A square bar between two points. */
+  beam(from: Vector, to: Vector, thickness: number): void {
+    const along = unit(minus(to, from))
+    const side = unit(cross(along, Math.abs(along[1]) > 0.9 ? [1, 0, 0] : [0, 1, 0]))
+    const up = cross(side, along)
+    const corners = [
+      [-1, -1],
+      [1, -1],
+      [1, 1],
+      [-1, 1],
+    ].map(([a, b]): Vector => plus(scaled(side, (a * thickness) / 2), scaled(up, (b * thickness) / 2)))
+    corners.forEach((a, i) => {
+      const b = corners[(i + 1) % 4]
+      this.face(plus(from, a), plus(from, b), plus(to, b), plus(to, a))
+    })
+    this.face(...corners.map((corner) => plus(to, corner)))
+    this.face(...corners.toReversed().map((corner) => plus(from, corner)))
+  }
+
+  /** A flat convex face, seen from where its corners turn counter-clockwise. */
+  face(...corners: Vector[]): void {
+    const points = corners.map(([x, y, z]): Vector => {
+      const [rx, rz] = this.#right
+      const [fx, fz] = this.#front
+      return [this.x + x * rx + z * fx, y, this.z + x * rz + z * fz]
+    })
+    const normal = faceNormal(points)
+    if (!normal) return
+    const isRoof = normal[1] > 0.35
+    const first = this.out.vertexCount
+    points.forEach(([x, y, z], i) => {
+      const [lx, , lz] = corners[i]
+      const along = Math.abs(normal[0] * this.#front[0] + normal[2] * this.#front[1]) > 0.7 ? lx : lz
+      const [u, v] = isRoof ? [lx / 10, lz / 10] : [along / 3, y / 3.5]
+      this.out.addVertex(x, y, z, ...normal, u, v)
+    })
+    for (let i = first + 2; i < this.out.vertexCount; i++) this.out.addTriangle(first, i - 1, i)
+  }
+}
+
+const plus = (a: Vector, b: Vector): Vector => [a[0] + b[0], a[1] + b[1], a[2] + b[2]]
+const minus = (a: Vector, b: Vector): Vector => [a[0] - b[0], a[1] - b[1], a[2] - b[2]]
+const scaled = ([x, y, z]: Vector, by: number): Vector => [x * by, y * by, z * by]
+const cross = (a: Vector, b: Vector): Vector => [
+  a[1] * b[2] - a[2] * b[1],
+  a[2] * b[0] - a[0] * b[2],
+  a[0] * b[1] - a[1] * b[0],
+]
+const unit = (a: Vector): Vector => scaled(a, 1 / (Math.hypot(...a) || 1))
+
+/** Null for a face without an area. Corners that coincide don't count. */
+function faceNormal(points: readonly Vector[]): Vector | null {
+  let sum: Vector = [0, 0, 0]
+  for (let i = 2; i < points.length; i++)
+    sum = plus(sum, cross(minus(points[i - 1], points[0]), minus(points[i], points[0])))
+  return Math.hypot(...sum) < 1e-4 ? null : unit(sum)
+}

@@ -1,0 +1,72 @@
+import type { Random } from '@/core/prng'
+import { plotFrame } from '../cells/cell'
+import { distance2D, insetPolygon, lerpPoint, type Polygon, polygonCentroid, signedArea } from '../geometry2d'
+import type { Facade, Roof } from '../records'
+import { type BuildJob, building } from './footprints'
+import { emitChimney, emitRoofClutter } from './roofDetails'
+
+/** How a quarter of closed blocks is built. Metres. */
+export interface HouseStyle {
+  /** Along the street, from and to. */
+  front: readonly [number, number]
+  depth: number
+  height: number
+  /** Part of the height by which neighbours may differ. */
+  vary: number
+  /** Part of the houses that have a pitched roof. */
+  gabled: number
+  facades: readonly Facade[]
+  roofs: readonly Roof[]
+}
+
+/** Houses wall to wall around a plot, with a court in the middle. */
+export function emitClosedRows(plot: Polygon, style: HouseStyle, job: BuildJob): void {
+  const outline = signedArea(plot) > 0 ? plot : plot.toReversed()
+  const court = courtOf(outline, style.depth)
+  if (!court) {
+    if (outline.length <= 8) emitHouse(outline, style, job)
+    return
+  }
+  outline.forEach((a, i) => {
+    const next = (i + 1) % outline.length
+    const length = distance2D(a, outline[next])
+    const [low, high] = style.front
+    const count = Math.max(1, Math.round(length / (low + (high - low) * job.random())))
+    for (let k = 0; k < count; k++) {
+      const at = (from: number, share: number) =>
+        lerpPoint([outline, court][from][i], [outline, court][from][next], share)
+      emitHouse([at(0, k / count), at(0, (k + 1) / count), at(1, (k + 1) / count), at(1, k / count)], style, job)
+    }
+  })
+}
+
+/** What rows of that depth leave free behind them. Null where they meet. */
+export function courtOf(plot: Polygon, depth: number): Polygon | null {
+  const court = insetPolygon(plot, depth)
+  const isRoom = court?.every((p, i) => {
+    const next = (i + 1) % court.length
+    const [a, b] = [plot[i], plot[next]]
+    return (court[next].x - p.x) * (b.x - a.x) + (court[next].z - p.z) * (b.z - a.z) > 0
+  })
+  return court && isRoom ? court : null
+}
+
+const pick = <Item>(list: readonly Item[], random: Random): Item => list[Math.floor(list.length * random())]
+
+function emitHouse(poly: Polygon, style: HouseStyle, { random, out }: BuildJob): void {
+  const frame = plotFrame(poly)
+  if (!frame || Math.min(frame.hu, frame.hv) < 1.5) return
+  const height = Math.max(4, style.height * (1 + style.vary * (2 * random() - 1)))
+  const house = building(poly, 0, height, pick(style.facades, random), pick(style.roofs, random), random, frame.angle)
+  out.push(house)
+  const { ux, uz, hu, hv, angle } = frame
+  const center = polygonCentroid(poly)
+  if (poly.length === 4 && random() < style.gabled) {
+    house.roofShape = 'gable'
+    house.roofHeight = Math.min(5, 0.7 * Math.min(hu, hv))
+    emitChimney(out, house, center, ux, uz, 2 * hu, 2 * hv, random)
+  } else {
+    const roof = { center, ux, uz, hw: 0.8 * hu, hd: 0.8 * hv, y: height, seedFract: house.seedFract, angle, random }
+    emitRoofClutter(out, { ...roof, tier: height > 26 ? 'mid' : 'low' })
+  }
+}
