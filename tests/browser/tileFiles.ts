@@ -2,7 +2,6 @@ import assert from 'node:assert/strict'
 import { Document, NodeIO } from '@gltf-transform/core'
 import { KHRDracoMeshCompression } from '@gltf-transform/extensions'
 import { draco } from '@gltf-transform/functions'
-// @ts-expect-error: it has no types
 import draco3d from 'draco3dgltf'
 import type { Browser } from 'playwright-core'
 import { BoxGeometry } from 'three'
