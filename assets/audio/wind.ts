@@ -18,7 +18,9 @@ export function windBed(): Channels {
     let low = 0
     let lower = 0
     let band = 0
+    let rush = 0
     let hiss = 0
+    let soft = 0
     let hum = 0
     for (let round = 0; round < 2; round++) {
       for (let i = 0; i < length; i++) {
@@ -30,9 +32,11 @@ export function windBed(): Channels {
         band += step * (air[i] - low - 0.9 * band)
         lower += rumble * (low - lower)
         hiss += bright * (air[i] - hiss)
-        hum += dark * (hiss - hum)
-        const feathers = 0.05 * (1 + 0.6 * gust(part, [3, 5, 11], 0.3 + side * 0.1))
-        out[i] = (0.75 + 0.25 * open) * (0.55 * band + 0.7 * (low - lower)) + feathers * (hiss - hum)
+        soft += bright * (hiss - soft)
+        hum += dark * (soft - hum)
+        const feathers = 0.045 * (1 + 0.6 * gust(part, [3, 5, 11], 0.3 + side * 0.1))
+        rush += muffled * (0.55 * band + 0.7 * (low - lower) - rush)
+        out[i] = (0.75 + 0.25 * open) * rush + feathers * (soft - hum)
       }
     }
     return out
@@ -40,5 +44,6 @@ export function windBed(): Channels {
 }
 
 const rumble = pole(70)
-const bright = pole(5200)
-const dark = pole(1500)
+const muffled = pole(700)
+const bright = pole(2600)
+const dark = pole(1100)
