@@ -12,4 +12,7 @@ if (isDoorOpen) {
   const { enterCity } = await import('./tools/door')
   await enterCity(pinia, address)
 }
-if (!isDoorOpen || !address.has('free')) createApp(App, { startsAtOnce: isDoorOpen }).use(pinia).use(i18n).mount('#app')
+if (!isDoorOpen || !address.has('free')) {
+  const app = createApp(App, { startsAtOnce: isDoorOpen }).use(pinia).use(i18n).mount('#app')
+  if (import.meta.env.DEV) Object.assign(window, { app })
+}

@@ -15,6 +15,7 @@ import type { WorldFrame } from '@/core/tileMaths'
 import { type WindReport, windSystem } from '@/core/wind'
 import type { GameStore } from '@/state/store'
 import type { WorldConfig } from '@/state/worldConfig'
+import { freeScene } from '@/world/tiles/freeTile'
 import { fitModel, greyBox } from './bird/createBird'
 import { PlayerObject } from './bird/PlayerObject'
 import { type BirdBones, defaultPose, easePose, findBirdBones, poseBird, releasePose } from './bird/pose'
@@ -358,6 +359,14 @@ export class PlayerManager {
     const { x, y, z } = GameConstants.CAMERA.INITIAL_POSITION
     this.camera.position.set(x, y, z)
     this.camera.lookAt(bird.position)
+  }
+
+  /** The bird and its trail leave the scene. */
+  dispose(): void {
+    this.trailManager?.dispose()
+    if (!this.playerObject) return
+    freeScene(this.playerObject)
+    this.playerObject.removeFromParent()
   }
 
   /** Shows with the next `createPlayer` or `reapplyPlayerSkin`. */

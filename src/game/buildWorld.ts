@@ -37,7 +37,7 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
   cityGrid.buildingShadowMap = buildingShadowMap
   cityGrid.shaderManager?.setShadowMap(buildingShadowMap)
 
-  const playerManager = new PlayerManager(scene, camera, store, store.worldConfig, { cityGrid })
+  const playerManager = mine.keep(new PlayerManager(scene, camera, store, store.worldConfig, { cityGrid }))
   playerManager.setPlayerModel(models.player?.scene ?? null, models.player?.animations)
   await playerManager.createPlayer(store.player)
   playerManager.setInputHandler(inputHandler)

@@ -23,6 +23,7 @@ export function useGameStart(game: GameContext): GameStart {
   const { store, view, options, leaving, belongings } = game
 
   async function startGame(): Promise<boolean> {
+    performance.mark('game-start')
     try {
       store.initializeWorldConfig()
       if (!options.isMultiplayer) windSystem.resetLocal()
@@ -53,10 +54,13 @@ export function useGameStart(game: GameContext): GameStart {
     }
     game.graphics.apply()
     game.loop.start()
+    performance.mark('game-built')
     await waitForFirstTiles(world)
     if (leaving.aborted) return
+    performance.mark('game-tiles')
     await compileShaders(world)
     if (leaving.aborted) return
+    performance.mark('game-shaders')
     void liftSheet()
   }
 

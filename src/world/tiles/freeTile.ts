@@ -1,6 +1,6 @@
-import { type Material, Mesh, type Object3D, Texture } from 'three'
+import { type Material, Mesh, type Object3D, SkinnedMesh, Texture } from 'three'
 
-/** Frees a tile's own scene that never came to stand in the city. */
+/** Frees all meshes below, with all that they hold: a tile that never came to stand in the city, a bird. */
 export const freeScene = (scene: Object3D): void => freeMeshes(scene, () => true)
 
 /** Frees all that stands in a cell, but not the materials that the whole city shares. */
@@ -11,6 +11,7 @@ function freeMeshes(root: Object3D, isOwn: (material: Material) => boolean): voi
   root.traverse((object) => {
     if (!(object instanceof Mesh)) return
     object.geometry.dispose()
+    if (object instanceof SkinnedMesh) object.skeleton.dispose()
     for (const material of materialsOf(object)) if (isOwn(material)) freeMaterial(material)
   })
   root.clear()

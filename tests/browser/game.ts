@@ -1,0 +1,167 @@
+import assert from 'node:assert/strict'
+import type { Browser, Page } from 'playwright-core'
+import type App from '@/App.vue'
+import type { GameContext } from '@/game/context'
+
+declare global {
+  interface Window {
+    app: InstanceType<typeof App>
+    game: GameContext | null
+  }
+}
+
+const CITY = '/?seed=7'
+
+/** One game after the other, on a machine that loses its graphics context, with a player who may leave at any time. */
+export default async function (browser: Browser, address: string): Promise<void> {
+  const page = await open(browser, address + CITY)
+  await play(page)
+  await pauses(page)
+  await losesContext(page)
+  await leavesNothing(page)
+  await leavesWhileLoading(page)
+  await resumes(page, address)
+  await findsNoWebGL(page, address)
+}
+
+async function open(browser: Browser, url: string): Promise<Page> {
+  const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
+  page.setDefaultTimeout(120_000) // the machine may be busy, and draws in software
+  page.on('pageerror', (error) => console.error(error))
+  await page.goto(url)
+  return page
+}
+
+export const play = (page: Page) => page.waitForFunction(() => window.game?.view.gameplayActive)
+const isPaused = (page: Page) => page.evaluate(() => window.game?.store.isPaused)
+
+export async function leave(page: Page): Promise<void> {
+  await page.evaluate(() => window.game?.options.goToMainMenu())
+  await page.waitForFunction(() => window.game === null)
+}
+
+async function pauses(page: Page): Promise<void> {
+  await page.keyboard.press('Escape')
+  assert.equal(await isPaused(page), true)
+  const elapsed = () => page.evaluate(() => window.game?.clock.elapsedTime)
+  const before = await elapsed()
+  await page.waitForTimeout(600)
+  assert.equal(await elapsed(), before)
+  await page.keyboard.press('Escape')
+  assert.equal(await isPaused(page), false)
+  await page.waitForFunction((time = 0) => (window.game?.clock.elapsedTime ?? 0) > time, before)
+}
+
+async function losesContext(page: Page): Promise<void> {
+  const frames = () => page.evaluate(() => window.game?.world?.renderer.info.render.frame ?? 0)
+  await page.evaluate(() => {
+    const lost = window.game?.world?.renderer.getContext().getExtension('WEBGL_lose_context')
+    Object.assign(window, { lost })
+    lost?.loseContext()
+  })
+  await page.waitForFunction(() => window.game?.loop.contextLost)
+  const drawn = await frames()
+  const time = await page.evaluate(() => window.game?.clock.elapsedTime ?? 0)
+  await page.waitForFunction((before) => (window.game?.clock.elapsedTime ?? 0) > before, time)
+  assert.equal(await frames(), drawn)
+  await page.evaluate(() => (window as unknown as { lost: WEBGL_lose_context }).lost.restoreContext())
+  await page.waitForFunction((before) => (window.game?.world?.renderer.info.render.frame ?? 0) > before, drawn)
+  const isBlack = await page.evaluate(() => {
+    const { renderer, scene, camera } = window.game?.world ?? {}
+    if (!renderer || !scene || !camera) return true
+    renderer.render(scene, camera)
+    const gl = renderer.getContext()
+    const pixels = new Uint8Array(4 * gl.drawingBufferWidth * gl.drawingBufferHeight)
+    gl.readPixels(0, 0, gl.drawingBufferWidth, gl.drawingBufferHeight, gl.RGBA, gl.UNSIGNED_BYTE, pixels)
+    return new Set(pixels).size < 20
+  })
+  assert.equal(isBlack, false, 'the city is drawn again')
+}
+
+/** What the page holds between two games, after the garbage is gone. */
+export async function countLeftovers(page: Page) {
+  const inspector = await page.context().newCDPSession(page)
+  await inspector.send('HeapProfiler.collectGarbage')
+  await inspector.send('Performance.enable')
+  const { metrics } = await inspector.send('Performance.getMetrics')
+  await inspector.detach()
+  const metric = (wanted: string) => metrics.find(({ name }) => name === wanted)?.value ?? 0
+  return { listeners: metric('JSEventListeners'), nodes: metric('Nodes'), heap: metric('JSHeapUsedSize') / 2 ** 20 }
+}
+
+async function leavesNothing(page: Page): Promise<void> {
+  await leave(page)
+  const before = await countLeftovers(page)
+  for (let round = 0; round < 2; round++) {
+    await page.evaluate(() => window.app.startVoviroRivu())
+    await play(page)
+    const memory = await page.evaluateHandle(() => window.game?.world?.renderer.info.memory)
+    await leave(page)
+    assert.deepEqual(await memory.jsonValue(), { geometries: 0, textures: 0 }, 'left on the graphics card')
+    await memory.dispose()
+  }
+  const after = await countLeftovers(page)
+  assert.ok(after.listeners <= before.listeners, `${before.listeners} listeners became ${after.listeners}`)
+  assert.ok(after.nodes <= before.nodes + 5, `${before.nodes} nodes became ${after.nodes}`)
+  assert.ok(after.heap < before.heap + 30, `${before.heap} MB became ${after.heap}`)
+}
+
+async function leavesWhileLoading(page: Page): Promise<void> {
+  let arrive = () => {}
+  const slow = new Promise<void>((resolve) => {
+    arrive = resolve
+  })
+  await page.route('**/skinny-test-2.glb', (route) => slow.then(() => route.continue()))
+  await page.evaluate(() => window.app.startVoviroRivu())
+  await page.waitForFunction(() => window.game)
+  await leave(page)
+  const arrived = page.waitForResponse('**/skinny-test-2.glb')
+  arrive()
+  await (await arrived).finished()
+  await page.waitForTimeout(300)
+  assert.equal(await page.locator('canvas').count(), 0, 'nothing is built for a player who has left')
+  await page.unroute('**/skinny-test-2.glb')
+}
+
+/** From a saved game to the same place: the bird is seen on white until the city is there. */
+async function resumes(page: Page, address: string): Promise<void> {
+  await page.evaluate(() => window.app.startVoviroRivu())
+  await play(page)
+  const saved = await page.evaluate(async () => {
+    const { game } = window
+    if (!game) return null
+    game.store.pauseGame()
+    game.clock.elapsedTime = 500
+    await game.saves.save()
+    return { ...game.store.player.position }
+  })
+  assert.ok(saved)
+  await page.goto(address)
+  await page.evaluate(() => window.app.startVoviroRivu())
+  await page.waitForFunction(() => window.game)
+  await page.evaluate(() => void window.game?.saves.continueFromAutosave('procedural'))
+  await page.waitForSelector('.intro-canvas')
+  await play(page)
+  const { x, z, time } = await page.evaluate(() => {
+    const { x, z } = window.game?.world?.playerManager.playerObject?.position ?? { x: 0, z: 0 }
+    return { x, z, time: window.game?.clock.elapsedTime ?? 0 }
+  })
+  assert.ok(Math.hypot(x - saved.x, z - saved.z) < 100, 'the bird is where it was')
+  assert.ok(time >= 500 && time < 510, `it has flown for ${time} s`)
+  await page.waitForSelector('.intro-canvas', { state: 'detached' })
+}
+
+async function findsNoWebGL(page: Page, address: string): Promise<void> {
+  await page.addInitScript(() => {
+    HTMLCanvasElement.prototype.getContext = () => null
+  })
+  const told = new Promise<string>((resolve) => {
+    page.on('dialog', (dialog) => {
+      resolve(dialog.message())
+      void dialog.accept()
+    })
+  })
+  await page.goto(address + CITY)
+  assert.match(await told, /could not be opened/)
+  await page.waitForSelector('main')
+}
