@@ -91,6 +91,7 @@ const createUniforms = () => ({
   windowBloomStrength: { value: 0 },
   edgeMode: { value: 0 },
   sampleCount: { value: 4 },
+  fogDensity: { value: 0 },
   // Of the screen's height, from the bottom left.
   shockwaveCenter: { value: new Vector2(0.5, 0.5) },
   shockwaveRadius: { value: 0 },

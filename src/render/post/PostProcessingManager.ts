@@ -1,4 +1,5 @@
 import {
+  FogExp2,
   LinearSRGBColorSpace,
   MathUtils,
   type PerspectiveCamera,
@@ -190,6 +191,7 @@ export class PostProcessingManager {
     uniforms.pseudoNormalStrength.value = this.directPseudoNormalStrength
     uniforms.edgeMode.value = this.ssaoMode.includes('bright') ? 1 : 0
     uniforms.sampleCount.value = sampleCount(this.ssaoMode)
+    uniforms.fogDensity.value = scene.fog instanceof FogExp2 ? scene.fog.density : 0
     uniforms.filmGrainIntensity.value = this.filmGrainIntensity
     uniforms.comfortVignette.value = this.comfortVignetteStrength
     uniforms.perchHaze.value = this.#perchHaze.update(time)
@@ -215,8 +217,8 @@ export class PostProcessingManager {
   }
 
   /**
-   * The coo bends the picture. Centre from the bottom left, 0 to 1; radius and width in screen heights; `time` in seconds
-   * since it began. No ring is drawn.
+   * The coo bends the picture along a ring. Centre from the bottom left, 0 to 1; radius and width in screen heights; `time`
+   * in seconds since it began.
    */
   setShockwave(x: number, y: number, radius: number, strength: number, width: number, time: number): void {
     const { uniforms } = this.#direct

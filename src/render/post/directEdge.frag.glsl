@@ -11,6 +11,7 @@ uniform float edgeStrength;
 uniform float pseudoNormalStrength;
 uniform int edgeMode; // 1 brightens the outlines, 0 darkens them
 uniform int sampleCount;
+uniform float fogDensity;
 
 uniform sampler2D tWindowBloom;
 uniform float windowBloomStrength;
@@ -65,10 +66,11 @@ vec3 sunGlow() {
   return raysColorScale * pow(max(0.0, 1.0 - 0.8 * distance(vUv, sunScreenUV)), 2.5);
 }
 
-// 0 on a surface, 1 where it ends or bends.
+// 0 on a surface, 1 where it ends or bends. The fog lies over outlines as over all else.
 float outline(vec2 p, float z, float depth) {
   float fade = 1.0 - smoothstep(0.3 * cameraFar, 0.8 * cameraFar, depth);
   if (fade <= 0.0) return 0.0;
+  fade *= exp(-fogDensity * depth);
 
   vec2 dx = vec2(texelSize.x, 0.0);
   vec2 dy = vec2(0.0, texelSize.y);

@@ -15,6 +15,10 @@ import vertexShader from './nebula.vert.glsl?raw'
 import simplexNoise from './simplexNoise.glsl?raw'
 
 const RADIUS = 1710 // m
+// Sines of the elevations between which there are veils, and degrees between two vertices.
+const TOP = 0.85
+const BOTTOM = -0.12
+const GRAIN = 1.25
 const hsl = { h: 0, s: 0, l: 0 }
 
 /** Veils of colour that drift over the sky around the camera, in hues beside that of the fog. */
@@ -34,13 +38,12 @@ export class NebulaDome {
     scene: Scene,
     readonly monochrome: boolean,
   ) {
-    const dome = this.#mine.keep(new SphereGeometry(RADIUS, 16, 12, 0, 2 * Math.PI, 0, 0.88 * Math.PI))
+    const dome = this.#mine.keep(createDome())
     const veils = this.#mine.keep(
       new ShaderMaterial({
         uniforms: this.#uniforms,
-        vertexShader,
-        fragmentShader: simplexNoise + fragmentShader,
-        precision: 'highp',
+        vertexShader: simplexNoise + vertexShader,
+        fragmentShader,
         transparent: true,
         depthTest: false,
         depthWrite: false,
@@ -80,4 +83,11 @@ export class NebulaDome {
     uColor2.value.setHSL((h + 0.1) % 1, 0.8 * saturation, lightness)
     uColor3.value.setHSL((h + 0.75) % 1, 0.6 * saturation, 0.9 * lightness)
   }
+}
+
+function createDome(): SphereGeometry {
+  const top = Math.acos(TOP)
+  const height = Math.acos(BOTTOM) - top
+  const rows = Math.round((height * MathUtils.RAD2DEG) / GRAIN)
+  return new SphereGeometry(RADIUS, 360 / GRAIN, rows, 0, 2 * Math.PI, top, height)
 }

@@ -1,7 +1,10 @@
+// Of all possible skies one with veils on every side.
+const uint SKY = 3201u;
+
 // A direction that belongs to a corner of the lattice.
 vec3 cornerGradient(vec3 corner) {
   uvec3 q = uvec3(ivec3(corner)) * uvec3(1597334677u, 3812015801u, 2798796413u);
-  uint n = (q.x ^ q.y ^ q.z) * 1597334677u;
+  uint n = (q.x ^ q.y ^ q.z ^ SKY) * 1597334677u;
   n ^= n >> 15;
   return normalize(vec3(uvec3(n, n >> 10, n >> 20) & 1023u) - 511.5);
 }

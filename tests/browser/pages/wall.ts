@@ -1,0 +1,63 @@
+import { Color, Mesh, MeshBasicMaterial, PerspectiveCamera, PlaneGeometry, Scene, WebGLRenderer } from 'three'
+import { PostProcessingManager } from '@/render/post/PostProcessingManager'
+import { WindowManager } from '@/render/WindowManager'
+
+const WORLD = 0
+const BIRD = 1
+
+/** A wall 100 m ahead fills the left half of the picture, grey sky the right. A white bird sits on its own layer. */
+export function showWall() {
+  const renderer = createCanvas()
+  const intro = createCanvas()
+  const scene = new Scene()
+  scene.background = new Color(0.5, 0.5, 0.5)
+  const camera = new PerspectiveCamera(40, innerWidth / innerHeight, 1, 2500)
+  camera.lookAt(-0.4, -0.7, -0.3) // away from the sun, which would add its glow
+  const place = (x: number, size: number, shade: number) => {
+    const color = new Color(shade, shade, shade)
+    const plane = new Mesh(new PlaneGeometry(size, size), new MeshBasicMaterial({ color }))
+    plane.position.set(x, 0, -100)
+    camera.add(plane)
+    return plane
+  }
+  place(-200, 400, 0.4)
+  place(30, 10, 0).layers.set(BIRD)
+  scene.add(camera)
+
+  const effects = new PostProcessingManager(renderer, scene, camera)
+  effects.filmGrainIntensity = 0
+  new WindowManager(camera, renderer).setPostProcessingManager(effects)
+  for (let i = 0; i < 150; i++) effects.render() // the glow goes slowly
+
+  /** Shades from 0 to 255 at places given in shares of the width and height, from the bottom left. */
+  const shades = ({ domElement: canvas }: WebGLRenderer, draw: () => void) => {
+    draw()
+    const copy = new OffscreenCanvas(canvas.width, canvas.height).getContext('2d') as OffscreenCanvasRenderingContext2D
+    copy.drawImage(canvas, 0, 0)
+    const at = (x: number, y: number) =>
+      copy.getImageData(Math.floor(x * canvas.width), Math.floor((1 - y) * canvas.height), 1, 1).data[0] as number
+    return {
+      wall: at(0.45, 0.5),
+      edge: at(0.499, 0.5),
+      sky: at(0.55, 0.5),
+      corner: at(0.999, 0.001),
+      bird: at(0.7, 0.5),
+    }
+  }
+  return {
+    effects,
+    size: () => [renderer.domElement.width, renderer.domElement.height, camera.aspect],
+    picture: () => shades(renderer, () => effects.render()),
+    briefing() {
+      const world = shades(renderer, () => effects.renderWithLayers(WORLD, BIRD, intro))
+      const bird = shades(intro, () => effects.renderWithLayers(WORLD, BIRD, intro))
+      return { world, bird, layers: camera.layers.mask, sky: (scene.background as Color).r }
+    },
+  }
+}
+
+function createCanvas(): WebGLRenderer {
+  const renderer = new WebGLRenderer()
+  renderer.setSize(innerWidth, innerHeight, false)
+  return renderer
+}

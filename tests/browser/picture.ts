@@ -1,0 +1,50 @@
+import assert from 'node:assert/strict'
+import type { Browser } from 'playwright-core'
+import type { showWall } from './pages/wall'
+
+declare const wall: ReturnType<typeof showWall>
+
+/** Whatever the settings, a frame shows the same world; only outlines and vignettes come and go. */
+export default async function (browser: Browser, address: string): Promise<void> {
+  const page = await browser.newPage({ viewport: { width: 200, height: 100 } })
+  await page.goto(`${address}/picture`)
+  const content = "import { showWall } from '/tests/browser/pages/wall.ts'; window.wall = showWall()"
+  await page.addScriptTag({ type: 'module', content })
+  await page.waitForFunction('window.wall')
+
+  const pictures = await page.evaluate(() => {
+    const { effects, picture } = wall
+    const bright = picture()
+    effects.setSSAOMode('direct-edge')
+    const dark = picture()
+    effects.setComfortVignette(0.65)
+    const comfort = picture()
+    effects.setSSAOEnabled(false)
+    return { bright, dark, comfort, plain: picture() }
+  })
+  const shades = { wall: 102, sky: 128, bird: 128 }
+  near(pictures.bright, { ...shades, edge: 153, corner: 109 })
+  near(pictures.dark, { ...shades, edge: 51, corner: 109 })
+  near(pictures.comfort, { ...shades, edge: 51, corner: 38 })
+  near(pictures.plain, { ...shades, edge: 102, corner: 128 })
+
+  const briefing = await page.evaluate(() => {
+    wall.effects.setSSAOEnabled(true)
+    return wall.briefing()
+  })
+  near(briefing.world, { wall: 102, bird: 0 })
+  near(briefing.bird, { wall: 255, sky: 255, bird: 0 })
+  assert.deepEqual([briefing.layers, briefing.sky], [1, 0.5], 'camera and scene are as before')
+
+  await page.setViewportSize({ width: 120, height: 240 })
+  await page.waitForFunction(() => wall.size()[0] === 120)
+  assert.deepEqual(await page.evaluate(() => wall.size()), [120, 240, 0.5])
+  near(await page.evaluate(() => wall.picture()), { wall: 102, edge: 51, sky: 128 })
+}
+
+function near(shades: Record<string, number>, wanted: Record<string, number>): void {
+  for (const [place, shade] of Object.entries(wanted)) {
+    const found = shades[place] ?? Number.NaN
+    assert.ok(Math.abs(found - shade) <= 1, `${place}: ${found} in place of ${shade}`)
+  }
+}
