@@ -6,7 +6,7 @@ uniform float dashCount;
 uniform float dashRatio;
 
 varying vec2 vPlace;
-varying vec2 vStroke;
+varying vec3 vStroke;
 
 void main() {
   float across = abs(vStroke.x);
@@ -18,5 +18,8 @@ void main() {
     float toEnd = min(dash, end - dash) / length(vec2(dFdx(along), dFdy(along))); // pixels, negative in a gap
     across = length(vec2(max(halfWidth - toEnd, 0.0), across)); // round ends
   }
-  gl_FragColor = vec4(vec3(1.0), opacity * clamp(halfWidth + 0.5 - across, 0.0, 1.0));
+  float chalk = clamp(halfWidth + 0.5 - across, 0.0, 1.0);
+  float shade = clamp(1.0 - (across - halfWidth) / vStroke.z, 0.0, 1.0);
+  float cover = max(chalk, 0.35 * shade * shade); // white stays visible in white fog
+  gl_FragColor = vec4(vec3(chalk / max(cover, 0.001)), opacity * cover);
 }

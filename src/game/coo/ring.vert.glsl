@@ -5,9 +5,11 @@ uniform float drawn; // how much of the hand shows, 0..1
 uniform float viewHeight; // pixels
 
 varying vec2 vPlace;
-varying vec2 vStroke; // pixels: across the stroke from its middle, and half its width
+varying vec3 vStroke; // pixels: across the stroke from its middle, half its width, width of the shade around it
 
-const float FINEST = 0.0014; // half a stroke, of the view's height: anything finer is lost over a city
+// Of the view's height: half a stroke, for anything finer is lost over a city, and the shade around it.
+const float FINEST = 0.002;
+const float SHADE = 0.006;
 
 void main() {
   vec2 outward = normalize(position.xy);
@@ -16,8 +18,9 @@ void main() {
   float pixels = length(modelMatrix[0].xyz) * projectionMatrix[1][1] * viewHeight * 0.5 / max(-seen.z, 1.0);
 
   float halfWidth = max(thickness * 0.5 * pixels, FINEST * viewHeight) * mix(1.0, pen.z, drawn);
-  float reach = halfWidth + 1.0; // room for a soft edge
+  float shade = SHADE * viewHeight;
+  float reach = halfWidth + shade;
   vPlace = position.xy;
-  vStroke = vec2(pen.x * reach, halfWidth);
+  vStroke = vec3(pen.x * reach, halfWidth, shade);
   gl_Position = projectionMatrix * modelViewMatrix * vec4(middle + outward * pen.x * reach / pixels, 0.0, 1.0);
 }
