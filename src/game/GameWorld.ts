@@ -15,6 +15,7 @@ import type { MaterialManager } from './pigeons/MaterialManager'
 import type { Pigeon } from './pigeons/Pigeon'
 import type { PigeonManager } from './pigeons/PigeonManager'
 import type { GridSectionManager } from './sections/GridSectionManager'
+import type { PickupManager } from './seeds/PickupManager'
 import type * as slots from './slots'
 import type { HtmlTextEntry } from './texts/HtmlTextRenderer'
 
@@ -40,7 +41,7 @@ export interface GameWorld {
   postProcessingManager?: PostProcessingManager
   pigeonManager?: PigeonManager
   cooEffectManager?: CooEffectManager
-  pickupManager?: slots.PickupManager
+  pickupManager?: PickupManager
   volumetricClouds?: slots.VolumetricClouds
   stars?: slots.Stars
   planeTrails?: slots.PlaneTrails

@@ -13,6 +13,7 @@ import { CooEffectManager } from './coo/CooEffectManager'
 import type { GameModels, GameWorld } from './GameWorld'
 import { followOrientation } from './orientation'
 import { addPigeons } from './pigeons/addPigeons'
+import { PickupManager } from './seeds/PickupManager'
 import { createCamera, createRenderer, createScene, discardRenderer } from './stage'
 import { cleanupAllHtmlTexts } from './texts/HtmlTextRenderer'
 
@@ -65,9 +66,18 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
   world.windowManager = mine.keep(new WindowManager(camera, renderer))
   world.windowManager.setPostProcessingManager(world.postProcessingManager)
   world.cooEffectManager = mine.keep(new CooEffectManager(scene, world.postProcessingManager))
+  world.pickupManager = mine.keep(
+    new PickupManager({
+      scene,
+      camera,
+      worldConfig: store.worldConfig,
+      onPickupCollected: game.cooing.handlePickupCollected,
+    }),
+  )
+  inputHandler.initializeMousePicking(camera, scene, world.pickupManager)
+  if (world.gridSectionManager) world.gridSectionManager.pickupManager = world.pickupManager
 
   if (cityGrid.streetLabels) game.discoveries.follow(cityGrid.streetLabels)
-  if (world.pickupManager) inputHandler.initializeMousePicking(camera, scene, world.pickupManager)
   world.gridSectionManager?.initializeGridSections()
   return world
 }

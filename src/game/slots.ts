@@ -7,22 +7,8 @@ interface Manager {
   dispose(): void
 }
 
-export interface PickupManager extends Manager {
-  swoopFollowOffset: number
-  highlightPickups: boolean
-  updatePickups(dt: number, bird: Vector3 | null, heightOffset?: number): void
-  checkPickupCollision(bird: Object3D): void
-  getActivePickups(): readonly Object3D[]
-  collectPickup(pickup: Object3D): void
-  resetSwoopFollow(): void
-  setProximityScale(scale: number): void
-  setSeedsVisible(visible: boolean): void
-  createPickupsForGridSection(gx: number, gz: number): void
-  removePickupsForGridSection(key: string): void
-  startLandmarkSuck(center: Vector3, radius: number, heightOffset?: number): number
-}
-
 export interface PickupEffectManager extends Manager {
+  triggerEffect(place: Vector3, scale: number): void
   update(dt: number): void
 }
 

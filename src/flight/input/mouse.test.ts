@@ -1,4 +1,4 @@
-import { Group, Mesh, MeshBasicMaterial, type Object3D, PerspectiveCamera, Scene, SphereGeometry } from 'three'
+import { Object3D, PerspectiveCamera, Scene } from 'three'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { fakeFlight } from './fakeFlight'
 
@@ -113,24 +113,18 @@ describe('a click', () => {
 
   it('collects the nearest seeds under the cursor', () => {
     const seeds = (name: string, x: number, z: number) => {
-      const group = new Group()
-      group.name = name
-      group.position.set(x, 0, z)
-      const hitBox = new Mesh(new SphereGeometry(2.5, 8, 6), new MeshBasicMaterial({ visible: false }))
-      hitBox.userData.isHitBox = true
-      const grain = new Mesh(new SphereGeometry(20)) // not what counts
-      group.add(hitBox, grain)
-      group.updateMatrixWorld(true)
-      return group
+      const pickup = Object.assign(new Object3D(), { name, hitRadius: 2.5 })
+      pickup.position.set(x, 0, z)
+      return pickup
     }
     const camera = new PerspectiveCamera(60, 2)
     camera.updateMatrixWorld()
     const taken: string[] = []
-    const collectPickup = (pickup: Object3D) => {
-      pickup.userData.isCollected = true
-      taken.push(pickup.name)
-    }
     const active = [seeds('far', 0, -60), seeds('near', 0, -30), seeds('aside', 20, -30)]
+    const collectPickup = (pickup: Object3D) => {
+      const [{ name }] = active.splice(active.indexOf(pickup as (typeof active)[0]), 1)
+      taken.push(name)
+    }
     flight.input.initializeMousePicking(camera, new Scene(), { getActivePickups: () => active, collectPickup })
     click()
     click()

@@ -1,30 +1,38 @@
-import { type Camera, type Object3D, Raycaster, Vector2 } from 'three'
+import { type Camera, type Object3D, Raycaster, Sphere, Vector2, Vector3 } from 'three'
 
-/** What the click needs of the seeds in the air. */
+/** Seeds in the air, and how near to their middle a click must go. */
+interface Pickup extends Object3D {
+  readonly hitRadius: number
+}
+
+/** What the click needs of them. */
 export interface PickupSource {
-  getActivePickups(): readonly Object3D[]
-  collectPickup(pickup: Object3D): void
+  getActivePickups(): readonly Pickup[]
+  collectPickup(pickup: Pickup): void
 }
 
 const ray = new Raycaster()
 const click = new Vector2()
+const target = new Sphere()
+const hit = new Vector3()
 
-/** Collects the nearest seeds whose hit box lies under the click. */
+/** Collects the nearest seeds under the click. */
 export function collectPickupAt(
   { clientX, clientY }: { clientX: number; clientY: number },
   camera: Camera,
   pickups: PickupSource,
 ): void {
-  const owners = new Map<Object3D, Object3D>()
-  for (const pickup of pickups.getActivePickups()) {
-    if (pickup.userData.isCollected) continue
-    pickup.traverse((part) => {
-      if (part.userData.isHitBox) owners.set(part, pickup)
-    })
-  }
   click.set((2 * clientX) / window.innerWidth - 1, 1 - (2 * clientY) / window.innerHeight)
   ray.setFromCamera(click, camera)
-  const [hit] = ray.intersectObjects([...owners.keys()], false)
-  const pickup = hit && owners.get(hit.object)
-  if (pickup) pickups.collectPickup(pickup)
+  let nearest: Pickup | undefined
+  let distance = Number.POSITIVE_INFINITY
+  for (const pickup of pickups.getActivePickups()) {
+    target.set(pickup.position, pickup.hitRadius * pickup.scale.x)
+    if (!ray.ray.intersectSphere(target, hit)) continue
+    const away = hit.distanceTo(ray.ray.origin)
+    if (away >= distance) continue
+    nearest = pickup
+    distance = away
+  }
+  if (nearest) pickups.collectPickup(nearest)
 }

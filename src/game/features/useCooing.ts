@@ -1,6 +1,9 @@
 import { gameEvents } from '@/core/EventBus'
+import { GameConstants } from '@/core/GameConstants'
+import { playBirdseedSound } from '@/state/audio/AudioManager'
 import type { GameContext } from '../context'
 import type { CooCallback, CooEffect } from '../coo/CooEffect'
+import type { Pickup } from '../seeds/Pickup'
 import { wait } from '../waits'
 
 /** Of coo time: a coo looks for pigeons at most 30 times a second. */
@@ -14,9 +17,11 @@ export interface Cooing {
   startCooing(): boolean
   readonly checkCooCollisions: CooCallback
   onCooAnimationEnd(): void
+  /** Seeds make the next coo stronger. */
+  handlePickupCollected(pickup: Pickup): void
 }
 
-/** Coos, the pigeons that hear them, and streaks. */
+/** Coos, the pigeons that hear them, streaks, and the seeds that help. */
 export function useCooing(game: GameContext): Cooing {
   const { store, view, options, leaving } = game
   let coos = 0
@@ -61,5 +66,15 @@ export function useCooing(game: GameContext): Cooing {
     if (ended === coos) view.streakVisible = false
   }
 
-  return { startCooing, checkCooCollisions, onCooAnimationEnd }
+  function handlePickupCollected({ isCluster, position }: Pickup) {
+    const { COO, PICKUP } = GameConstants
+    playBirdseedSound()
+    view.cooRadius = Math.min(
+      COO.MAX_RADIUS,
+      view.cooRadius + (isCluster ? PICKUP.CLUSTER.COO_BOOST : COO.BOOST_AMOUNT),
+    )
+    game.world?.pickupEffectManager?.triggerEffect(position, isCluster ? PICKUP.CLUSTER.EFFECT_SCALE : 1)
+  }
+
+  return { startCooing, checkCooCollisions, onCooAnimationEnd, handlePickupCollected }
 }

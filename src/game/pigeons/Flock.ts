@@ -1,11 +1,8 @@
 import {
   BoxGeometry,
-  type BufferAttribute,
   type BufferGeometry,
-  DynamicDrawUsage,
   Frustum,
   type Group,
-  InstancedBufferAttribute,
   InstancedMesh,
   Matrix4,
   Mesh,
@@ -15,6 +12,7 @@ import {
   Sphere,
 } from 'three'
 import { GameConstants } from '@/core/GameConstants'
+import { streamed, uploadFirst } from '../streamed'
 import type { Pigeon } from './Pigeon'
 
 const SHELLS = 256
@@ -32,7 +30,7 @@ export class Flock {
   proximityScale = 1
 
   readonly #scene: Scene
-  readonly #traits = streamed(4)
+  readonly #traits = streamed(4, MOST_SEEN)
   readonly #frustum = new Frustum()
   readonly #matrix = new Matrix4()
   readonly #sphere = new Sphere(undefined, REACH)
@@ -43,7 +41,7 @@ export class Flock {
   constructor(scene: Scene, model: Group | null, material: ShaderMaterial) {
     this.#scene = scene
     this.mesh = new InstancedMesh(birdGeometry(model).setAttribute('traits', this.#traits), material, 0)
-    this.mesh.instanceMatrix = streamed(16)
+    this.mesh.instanceMatrix = streamed(16, MOST_SEEN)
     this.mesh.renderOrder = GameConstants.PIGEON.RENDER_ORDER
     this.mesh.frustumCulled = false // its bounds are taken once, and pigeons fly
     scene.add(this.mesh)
@@ -107,15 +105,6 @@ export class Flock {
     this.mesh.geometry.dispose()
     this.mesh.dispose()
   }
-}
-
-const streamed = (itemSize: number): InstancedBufferAttribute =>
-  new InstancedBufferAttribute(new Float32Array(itemSize * MOST_SEEN), itemSize).setUsage(DynamicDrawUsage)
-
-function uploadFirst(attribute: BufferAttribute, count: number): void {
-  attribute.clearUpdateRanges()
-  attribute.addUpdateRange(0, attribute.itemSize * count)
-  attribute.needsUpdate = true
 }
 
 /** A box where the model is missing. */

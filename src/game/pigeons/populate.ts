@@ -1,6 +1,7 @@
 import { MathUtils } from 'three'
-import { sectionPigeonCount, type WorldBounds } from '@/core/GridCoverage'
+import { sectionPigeonCount } from '@/core/GridCoverage'
 import { sectionKey } from '@/core/tileMaths'
+import { sectionBounds } from '../sections/sectionBounds'
 import { Pigeon, PigeonLook } from './Pigeon'
 import type { PigeonManager } from './PigeonManager'
 
@@ -31,20 +32,10 @@ export function createSoulmate(manager: PigeonManager, gx: number, gz: number): 
 /** Somewhere over its section. */
 function settle(manager: PigeonManager, pigeon: Pigeon): void {
   const { gridX, gridZ, baseHeight } = pigeon.userData
-  const { min_x, max_x, min_z, max_z } = sectionBounds(manager, gridX, gridZ)
+  const { min_x, max_x, min_z, max_z } = sectionBounds(manager.worldConfig, gridX, gridZ)
   const x = randFloat(min_x, max_x)
   const z = randFloat(min_z, max_z)
   pigeon.position.set(x, baseHeight + manager.ground.getTerrainHeightAt(x, z) + manager.swoopFollowOffset, z)
   pigeon.rotation.y = randFloat(0, 2 * Math.PI)
   manager.gridSectionManager?.addPigeonToGridSection(gridX, gridZ, pigeon)
-}
-
-/** The part of a section that lies in the world. */
-function sectionBounds({ worldConfig: { world, grid } }: PigeonManager, gx: number, gz: number): WorldBounds {
-  return {
-    min_x: Math.max(gx * grid.pointWidth, world.min_x),
-    max_x: Math.min((gx + 1) * grid.pointWidth, world.max_x),
-    min_z: Math.max(gz * grid.pointHeight, world.min_z),
-    max_z: Math.min((gz + 1) * grid.pointHeight, world.max_z),
-  }
 }

@@ -1,4 +1,4 @@
-import type { Object3D, Vector3 } from 'three'
+import type { Vector3 } from 'three'
 import { gameEvents } from '@/core/EventBus'
 import { gridRangeForBounds, type SectionRange } from '@/core/GridCoverage'
 import { parseSectionKey, sectionKey } from '@/core/tileMaths'
@@ -6,15 +6,14 @@ import type { PlayerManager } from '@/flight/PlayerManager'
 import type { GridPoint } from '@/state/state'
 import type { GameStore } from '@/state/store'
 import type { Pigeon } from '../pigeons/Pigeon'
-import type { PickupManager, VolumetricClouds } from '../slots'
+import type { PickupManager } from '../seeds/PickupManager'
+import type { VolumetricClouds } from '../slots'
 import { forgetPigeons } from './forgetPigeons'
 import { chooseSoulmateSection } from './soulmateSection'
 
 /** A square of the city, and who lives there. They stay on its lists wherever they fly, and leave with it. */
 export interface GridSection {
   readonly pigeons: Pigeon[]
-  /** Groups of seeds. */
-  readonly pickups: Object3D[]
   /** As last counted. */
   pigeonsHit: number
   hasSoulmate: boolean
@@ -136,7 +135,7 @@ export class GridSectionManager {
     const { minGX, maxGX, minGZ, maxGZ } = this.worldGridBounds
     if (this.gridSections.has(key) || gx < minGX || gx > maxGX || gz < minGZ || gz > maxGZ) return
     const pigeonsHit = this.store.gridHitData.get(key)?.pigeonsHit ?? 0
-    const section: GridSection = { pigeons: [], pickups: [], pigeonsHit, hasSoulmate: false, transient }
+    const section: GridSection = { pigeons: [], pigeonsHit, hasSoulmate: false, transient }
     this.gridSections.set(key, section)
     this.#options.createPigeonsForGridSectionCallback(gx, gz)
     if (transient) return

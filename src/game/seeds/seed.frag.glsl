@@ -1,0 +1,17 @@
+uniform float fadeStart; // gone from here
+uniform float fadeEnd; // opaque up to here
+
+varying vec3 vNormal;
+varying vec3 vToViewer;
+varying vec2 vTraits;
+
+void main() {
+  float distance = length(vToViewer);
+  vec3 normal = normalize(vNormal);
+  float sky = 0.5 + 0.5 * normal.y;
+  float rim = 1.0 - max(dot(normal, vToViewer / distance), 0.0);
+
+  vec3 gold = mix(vec3(1.0, 0.8, 0.0), vec3(1.0, 0.88, 0.0), vTraits.x);
+  vec3 color = gold * (mix(0.55, 0.95, sky) + vTraits.y * 0.4) + vec3(1.0, 0.95, 0.7) * vTraits.y * rim * rim;
+  gl_FragColor = vec4(color, 1.0 - smoothstep(fadeEnd, fadeStart, distance));
+}
