@@ -1,0 +1,102 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { gameEvents } from '@/core/EventBus'
+import { mountGame } from '../testGame'
+
+vi.mock('@/state/audio/AudioManager')
+
+afterEach(() => {
+  gameEvents.clear()
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+/** In the air, with the pointer caught. */
+function play(...parts: Parameters<typeof mountGame>) {
+  const screen = mountGame(...parts)
+  screen.game.entry.enterPlay()
+  vi.advanceTimersByTime(5000)
+  return screen
+}
+
+test('one press of Escape pauses once, whether the browser frees the pointer before or after the key', () => {
+  for (const order of ['pointer first', 'key first']) {
+    const { game, lockPointer, end } = play()
+    const free = () => lockPointer(null)
+    const press = game.pause.toggle
+    for (const step of order === 'pointer first' ? [free, press] : [press, free]) step()
+    expect(game.store.isPaused, order).toBe(true)
+    vi.advanceTimersByTime(600)
+    press()
+    expect(game.store.isPaused, order).toBe(false)
+    end()
+  }
+})
+
+test('a game is saved by itself: after a change of section has settled, and with every 100 points', () => {
+  const { game } = play()
+  const saveAutosave = vi.fn(async () => null)
+  Object.assign(game.store, { saveAutosave })
+  const cross = () => gameEvents.emit('gridSectionChanged', { x: 0, z: 0 })
+  const score = (points: number) => {
+    game.store.setCurrentScore(points)
+    gameEvents.emit('scoreChanged', { score: points, delta: 1 })
+  }
+
+  for (let i = 0; i < 3; i++) {
+    cross()
+    vi.advanceTimersByTime(400)
+  }
+  expect(saveAutosave).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(1000)
+  expect(saveAutosave).toHaveBeenCalledTimes(1)
+
+  for (const points of [99, 100, 199, 200]) score(points)
+  expect(saveAutosave).toHaveBeenCalledTimes(3)
+
+  game.view.showGameOver = true
+  cross()
+  score(900)
+  vi.advanceTimersByTime(5000)
+  expect(saveAutosave).toHaveBeenCalledTimes(3)
+})
+
+test('with the autopilot on and its coo off the flight is calm, until the player coos', () => {
+  const { game } = play()
+  const { autopilot, view } = game
+  autopilot.toggle(true)
+  expect(view).toMatchObject({ isAutoplayEnabled: true, isAutoCooEnabled: true, gamificationHidden: false })
+  autopilot.setAutoCoo(false)
+  expect(view.gamificationHidden).toBe(true)
+  expect(autopilot.manager.silentMode).toBe(true)
+  autopilot.noteOwnCoo()
+  expect(view.gamificationHidden).toBe(false)
+  autopilot.toggle(false)
+  expect(view).toMatchObject({ isAutoplayEnabled: false, isAutoCooEnabled: false, calmEngaged: false })
+})
+
+test('whoever looks elsewhere finds the game paused, unless it has just begun', () => {
+  const { game, view, end } = mountGame()
+  const blur = () => view.dispatchEvent(new Event('blur'))
+  game.entry.enterPlay()
+  vi.advanceTimersByTime(1000)
+  blur()
+  expect(game.store.isPaused).toBe(false)
+  vi.advanceTimersByTime(1000)
+  blur()
+  expect(game.store.isPaused).toBe(true)
+  game.pause.resume()
+  end()
+  blur()
+  expect(game.store.isPaused).toBe(false)
+})
+
+test('a discovery is told once, on one of three cards that go by themselves', () => {
+  const { game } = play()
+  const discover = (name: string) => game.discoveries.applyLandmarkDiscovery({ name }, null, false)
+  const shown = () => game.view.activeLandmarks.map(({ name }) => name)
+  for (const name of ['Dome', 'Dome', 'Tower', 'Bridge']) discover(name)
+  expect(shown()).toEqual(['Dome', 'Tower', 'Bridge'])
+  vi.advanceTimersByTime(1000)
+  discover('Clock')
+  expect(shown()).toEqual(['Tower', 'Bridge', 'Clock'])
+})

@@ -1,0 +1,46 @@
+import type { GameContext } from '../context'
+import { GameLoop } from '../GameLoop'
+import { useAutopilot } from './useAutopilot'
+import { useControlSettings } from './useControlSettings'
+import { useControls } from './useControls'
+import { useCooing } from './useCooing'
+import { useDiscoveries } from './useDiscoveries'
+import { useEntry } from './useEntry'
+import { useFlight } from './useFlight'
+import { useGameClock } from './useGameClock'
+import { useGameStart } from './useGameStart'
+import { useGraphics } from './useGraphics'
+import { useIdleUi } from './useIdleUi'
+import { useIntroPicture } from './useIntroPicture'
+import { usePause } from './usePause'
+import { usePointerLock } from './usePointerLock'
+import { useSaves } from './useSaves'
+import { useTabVisibility } from './useTabVisibility'
+import { useToggles } from './useToggles'
+
+/** The parts of the game screen. Each is set up once a game; a new one is one line. */
+export const features = {
+  autopilot: useAutopilot,
+  clock: useGameClock,
+  controls: useControls,
+  controlSettings: useControlSettings,
+  cooing: useCooing,
+  discoveries: useDiscoveries,
+  entry: useEntry,
+  flight: useFlight,
+  graphics: useGraphics,
+  idle: useIdleUi,
+  intro: useIntroPicture,
+  loop: (game: GameContext): GameLoop => new GameLoop(game),
+  pause: usePause,
+  pointer: usePointerLock,
+  saves: useSaves,
+  start: useGameStart,
+  tab: useTabVisibility,
+  toggles: useToggles,
+}
+
+type Features = typeof features
+
+/** What they offer one another: `game.pause.toggle()`. Called when something happens, never in set-up. */
+export type GameFeatures = { readonly [Name in keyof Features]: ReturnType<Features[Name]> }

@@ -1,0 +1,75 @@
+import EventEmitter from 'node:events'
+import { createPinia } from 'pinia'
+import { vi } from 'vitest'
+import { createRenderer } from 'vue'
+import { i18n } from '@/i18n/i18n'
+import { createGame, type GameContext, type GameOptions } from './context'
+import type { GameWorld } from './GameWorld'
+
+EventEmitter.defaultMaxListeners = 0 // one signal ends all listeners of a game
+
+/** Takes whatever Vue draws, and shows nothing. */
+const nowhere = createRenderer<object, object>({
+  createElement: () => ({}),
+  createText: () => ({}),
+  createComment: () => ({}),
+  insert: () => {},
+  remove: () => {},
+  setText: () => {},
+  setElementText: () => {},
+  patchProp: () => {},
+  parentNode: () => ({}),
+  nextSibling: () => null,
+})
+
+/** The real game screen in Node, without a world: give it the parts of one that a test needs. Timers are Vitest's. */
+export function mountGame(options: Partial<GameOptions> = {}, world: Partial<GameWorld> = {}) {
+  vi.useFakeTimers({
+    toFake: ['setTimeout', 'clearTimeout', 'performance', 'requestAnimationFrame', 'cancelAnimationFrame'],
+  })
+  const classes = new Set<string>()
+  const classList = {
+    toggle: (name: string, on: boolean) => (on ? classes.add(name) : classes.delete(name)),
+    remove: (name: string) => classes.delete(name),
+  }
+  const page = Object.assign(new EventTarget(), {
+    hidden: false,
+    pointerLockElement: null as object | null,
+    exitPointerLock: () => lockPointer(null),
+    body: { classList },
+    querySelector: () => null,
+  })
+  const lockPointer = (element: object | null) => {
+    page.pointerLockElement = element
+    page.dispatchEvent(new Event('pointerlockchange'))
+  }
+  const canvas = { requestPointerLock: () => lockPointer(canvas) }
+  const view = Object.assign(new EventTarget(), {
+    game: null as GameContext | null,
+    innerWidth: 1000,
+    innerHeight: 500,
+  })
+  vi.stubGlobal('window', view)
+  vi.stubGlobal('document', page)
+  vi.stubGlobal('cancelAnimationFrame', () => {})
+  vi.stubGlobal('innerWidth', 1000)
+  vi.stubGlobal('innerHeight', 500)
+
+  const left = { count: 0 }
+  const goToMainMenu = () => void left.count++
+  const setup = () => {
+    createGame({ isMultiplayer: false, gameMode: 'soulmate', startsAtOnce: false, goToMainMenu, ...options })
+    return () => null
+  }
+  const app = nowhere.createApp({ setup })
+  app.use(createPinia()).use(i18n).mount({})
+  const { game } = view
+  if (!game) throw new Error('the game screen was not set up')
+  game.world = {
+    renderer: { domElement: canvas },
+    playerManager: { cameraController: null, playerObject: null },
+    inputHandler: { reset: () => {} },
+    ...world,
+  } as unknown as GameWorld
+  return { game, page, view, classes, lockPointer, left, end: () => app.unmount() }
+}
