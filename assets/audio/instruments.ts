@@ -21,13 +21,13 @@ const piano: Instrument = {
     const hz = hertz(midi)
     const half = 1.5 * 2 ** ((60 - midi) / 20)
     const out = new Float32Array(samples(Math.min(9, half * 7)))
-    const dull = 0.46 + (midi - 60) * 0.01
+    const dull = 0.52 + (midi - 60) * 0.01
     for (let n = 1; n <= 14; n++) {
       const gain = (Math.exp(-dull * (n - 1)) / n ** 0.35) * (n === 7 ? 0.3 : 1)
       const partial = n * hz * Math.sqrt(1 + 0.00035 * n * n)
-      // Two strings a hair apart: together they fall fast at first, then sing on.
-      ring(out, partial * 0.99985, half / (1 + 0.35 * (n - 1)), gain * 0.55, n)
-      ring(out, partial * 1.00022, (1.6 * half) / (1 + 0.3 * (n - 1)), gain * 0.45, n + 0.4)
+      // Two strings a hair apart: together they fall fast at first, then sing on. No two overtones begin alike.
+      ring(out, partial * 0.99985, half / (1 + 0.35 * (n - 1)), gain * 0.55, 2.4 * n * n)
+      ring(out, partial * 1.00022, (1.6 * half) / (1 + 0.3 * (n - 1)), gain * 0.45, 2.4 * n * n + 0.4)
     }
     const hammer = lowPass(lowPass(noise(samples(0.05), midi), 420), 420)
     for (let i = 0; i < hammer.length; i++) out[i] += 1.6 * hammer[i] * (1 - i / hammer.length) ** 2
