@@ -1,14 +1,17 @@
 import type { Pinia } from 'pinia'
+import { getCityConfig } from '@/core/cities'
 import { setupProceduralCity } from '@/procgen/runtime'
 import { useGameStore } from '@/state/store'
 
 /**
  * The developers' door: `/?seed=7` and `/?city=paris` start a game there at once. With `&free` there is no bird but a
- * free camera.
+ * free camera. `&look=paris` shows the city of a seed in the colours of Paris.
  */
 export async function enterCity(pinia: Pinia, address: URLSearchParams): Promise<void> {
   const seed = address.get('seed')
   if (seed !== null) setupProceduralCity(Number(seed))
+  const look = address.get('look')
+  if (look !== null) getCityConfig('procedural').visuals = getCityConfig(look).visuals
   const store = useGameStore(pinia)
   void store.switchCity(seed === null ? (address.get('city') as typeof store.currentCity) : 'procedural')
   if (address.has('free')) {
