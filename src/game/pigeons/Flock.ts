@@ -21,15 +21,18 @@ const MOST_SEEN = 4096
 /** With its wings spread. */
 const REACH = 5
 
+export interface PigeonSize {
+  /** World units for one of the model. */
+  npcScale: number
+  /** Below 1 while the camera is close to the player's bird. */
+  proximityScale: number
+}
+
 /** Every pigeon of the city in one draw call. */
 export class Flock {
   readonly mesh: InstancedMesh<BufferGeometry, ShaderMaterial>
-  /** How large the model is drawn. */
-  npcScale = GameConstants.PIGEON.MODEL_SCALE.x
-  /** Smaller while the camera is close to the player's bird. */
-  proximityScale = 1
-
   readonly #scene: Scene
+  readonly #size: PigeonSize
   readonly #traits = streamed(4, MOST_SEEN)
   readonly #frustum = new Frustum()
   readonly #matrix = new Matrix4()
@@ -38,8 +41,9 @@ export class Flock {
   readonly #shells = new Int32Array(SHELLS)
   readonly #next: number[] = []
 
-  constructor(scene: Scene, model: Group | null, material: ShaderMaterial) {
+  constructor(scene: Scene, model: Group | null, material: ShaderMaterial, size: PigeonSize) {
     this.#scene = scene
+    this.#size = size
     this.mesh = new InstancedMesh(birdGeometry(model).setAttribute('traits', this.#traits), material, 0)
     this.mesh.instanceMatrix = streamed(16, MOST_SEEN)
     this.mesh.renderOrder = GameConstants.PIGEON.RENDER_ORDER
@@ -64,18 +68,18 @@ export class Flock {
     for (let shell = SHELLS - 1; shell >= 0; shell--) {
       for (let i = this.#shells[shell]; i >= 0 && count < MOST_SEEN; i = this.#next[i]) {
         const pigeon = pigeons[i]
-        const { wingPhase, speed, materialVariant, look } = pigeon.userData
+        const { wingPhase, speed, glide, look, materialVariant } = pigeon.userData
         pigeon.updateMatrix()
         pigeon.matrix.toArray(matrices, 16 * count)
         traits[4 * count] = wingPhase
         traits[4 * count + 1] = Math.min(Math.max((speed - 10) / 20, 0), 1)
-        traits[4 * count + 2] = materialVariant
-        traits[4 * count + 3] = look
+        traits[4 * count + 2] = glide
+        traits[4 * count + 3] = 3 * look + materialVariant
         count++
       }
     }
     this.mesh.count = count
-    material.uniforms.size.value = this.npcScale * this.proximityScale
+    material.uniforms.size.value = this.#size.npcScale * this.#size.proximityScale
     uploadFirst(instanceMatrix, count)
     uploadFirst(this.#traits, count)
   }

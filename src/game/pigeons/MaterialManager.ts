@@ -22,8 +22,6 @@ const byVariant = () => ({
 const byLook = () => ({
   color: [0x000000, 0xff0000, 0xffffff].map((color) => new Color(color)),
   blueTintAmount: [0.3, 0, 0],
-  emissiveColor: POOLS.map(() => new Color(0)),
-  emissiveIntensity: [0, 0, 0.2],
 })
 
 const TUNABLE = new Set(['flapSpeed', 'flapAmount', 'wingAsymmetry', ...Object.keys(wingStrokeDefaults)])
@@ -39,8 +37,6 @@ export class MaterialManager {
       ...wingStrokeDefaults,
       time: 0, // seconds
       size: 10, // of a unit of the model
-      glideFactor: 0,
-      glideOffset: 0,
       fadeInStartDistance: 350, // invisible from here
       fadeInEndDistance: 30, // opaque up to here
       fogColor: new Color(0x888888),

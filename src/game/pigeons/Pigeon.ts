@@ -32,6 +32,8 @@ export interface PigeonState {
   readonly materialVariant: number
   /** Where in the beat they are. */
   readonly wingPhase: number
+  /** 0 to 1: how much it likes to rest them. */
+  readonly glide: number
 
   /** The section it lives in, wherever it flies. */
   readonly gridKey: string
@@ -43,8 +45,10 @@ export interface PigeonState {
   targetSpeed: number
   /** Height above the ground. */
   baseHeight: number
-  /** Of the ground below; null until a city with hills has been asked. */
-  smoothedTerrainHeight: number | null
+  /** Of the ground below. */
+  smoothedTerrainHeight: number
+  /** The direction of `rotation.y`, as of the last step. */
+  readonly heading: Flat
   turnVelocity: number
   bank: number
   /** Where it wants to head, if anywhere. */
@@ -92,6 +96,7 @@ export class Pigeon extends Object3D {
 
   constructor(gridX: number, gridZ: number, isSoulmate = false) {
     super()
+    this.rotation._onChange(() => {}) // a quaternion that nobody reads would take longer than the whole flight
     const { HEIGHT_RANGE, FLOCKER_PERCENTAGE, LEADER_PERCENTAGE } = GameConstants.PIGEON
     this.userData = {
       isHit: false,
@@ -102,13 +107,15 @@ export class Pigeon extends Object3D {
       look: PigeonLook.plain,
       materialVariant: randInt(0, 2),
       wingPhase: randFloat(0, 2 * Math.PI),
+      glide: Math.random() < 0.4 ? randFloat(0.3, 0.8) : 0,
       gridKey: sectionKey(gridX, gridZ),
       gridX,
       gridZ,
       speed: randomSpeed(isSoulmate),
       targetSpeed: randomSpeed(isSoulmate),
       baseHeight: randFloat(HEIGHT_RANGE.min, HEIGHT_RANGE.max),
-      smoothedTerrainHeight: null,
+      smoothedTerrainHeight: 0,
+      heading: { x: 0, z: 1 },
       turnVelocity: 0,
       bank: 0,
       targetRotation: null,
@@ -132,6 +139,11 @@ export class Pigeon extends Object3D {
       serverVelocity: null,
       serverSeq: 0,
     }
+  }
+
+  override updateMatrix(): void {
+    this.matrix.makeRotationFromEuler(this.rotation).scale(this.scale).setPosition(this.position)
+    this.matrixWorldNeedsUpdate = true
   }
 }
 

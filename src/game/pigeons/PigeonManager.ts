@@ -1,4 +1,5 @@
 import type { PerspectiveCamera } from 'three'
+import { toRaw } from 'vue'
 import type { Vec3 } from '@/core/cities/values'
 import { isMobile } from '@/core/device/DevicePerformance'
 import { GameConstants } from '@/core/GameConstants'
@@ -9,9 +10,10 @@ import type { WorldConfig } from '@/state/worldConfig'
 import type { StreetLabelsFeature } from '@/world/features'
 import type { GridSectionManager } from '../sections/GridSectionManager'
 import type { HtmlTextEntry } from '../texts/HtmlTextRenderer'
-import type { Flock } from './Flock'
+import type { PigeonSize } from './Flock'
 import { updatePigeons } from './flocking'
 import { handlePigeonHit, handleSoulmateFound } from './hits'
+import { NeighborMap } from './NeighborMap'
 import { type Flat, type Pigeon, PigeonLook } from './Pigeon'
 import { createPigeons, createSoulmate } from './populate'
 import { processPendingHitWork } from './replies'
@@ -20,9 +22,8 @@ import { followServer, takeServerState } from './soulmateSync'
 export interface PigeonManagerOptions {
   camera: PerspectiveCamera
   store: GameStore
-  flock: Flock
   /** Tells how high the ground is. */
-  ground: Pick<PlayerManager, 'useRuntimeDisplacement' | 'getTerrainHeightAt'>
+  ground: Pick<PlayerManager, 'getTerrainHeightAt'>
   /** Shared with whoever draws, hits or counts pigeons. */
   allActivePigeons: Pigeon[]
   activeHtmlTexts: HtmlTextEntry[]
@@ -35,13 +36,13 @@ export class PigeonManager {
   readonly camera: PerspectiveCamera
   readonly store: GameStore
   readonly worldConfig: WorldConfig
-  readonly flock: Flock
   readonly ground: PigeonManagerOptions['ground']
   readonly allActivePigeons: Pigeon[]
   readonly activeHtmlTexts: HtmlTextEntry[]
   readonly isMultiplayer: boolean
   readonly gameMode: 'soulmate' | 'findEachOther'
   readonly _isMobile = isMobile()
+  readonly sceneSettings: PigeonSize = { npcScale: GameConstants.PIGEON.MODEL_SCALE.x, proximityScale: 1 }
   streetLabels: StreetLabelsFeature | null = null
   gridSectionManager: GridSectionManager | null = null
   /** The section of the nearest other player, when players look for one another. */
@@ -63,6 +64,9 @@ export class PigeonManager {
     speedLerpRate: 2.2, // a second
   }
   flockingUpdateCounter = 0
+  readonly neighborMap = new NeighborMap()
+  /** Whom the others may follow just now. */
+  readonly _flockCandidates: Pigeon[] = []
   /** How far the dive of the player's bird carries the pigeons up, and how far it has. */
   swoopFollowOffset = 0
   _prevSwoopFollow = 0
@@ -88,8 +92,7 @@ export class PigeonManager {
   constructor(options: PigeonManagerOptions) {
     this.camera = options.camera
     this.store = options.store
-    this.worldConfig = options.store.worldConfig
-    this.flock = options.flock
+    this.worldConfig = toRaw(options.store.worldConfig) // read for every pigeon in every frame
     this.ground = options.ground
     this.allActivePigeons = options.allActivePigeons
     this.activeHtmlTexts = options.activeHtmlTexts
@@ -130,7 +133,7 @@ export class PigeonManager {
 
   /** Smaller while the camera is close to the player's bird. */
   setProximityScale(scale: number): void {
-    this.flock.proximityScale = scale
+    this.sceneSettings.proximityScale = scale
   }
 
   handlePigeonHit(pigeon: Pigeon, gridKey: string): void {

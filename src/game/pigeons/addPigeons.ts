@@ -9,18 +9,17 @@ import { PigeonManager } from './PigeonManager'
 export function addPigeons({ belongings: mine, store, options }: GameContext, world: GameWorld): void {
   const { scene, camera, models, cityGrid, playerManager, allActivePigeons, activeHtmlTexts } = world
   const materialManager = mine.keep(new MaterialManager())
-  const flock = mine.keep(new Flock(scene, models.pigeon, materialManager.material))
   const pigeonManager = mine.keep(
     new PigeonManager({
       ...options,
       camera,
       store,
-      flock,
       ground: playerManager,
       allActivePigeons,
       activeHtmlTexts,
     }),
   )
+  const flock = mine.keep(new Flock(scene, models.pigeon, materialManager.material, pigeonManager.sceneSettings))
   const gridSectionManager = mine.keep(
     new GridSectionManager({
       ...options,

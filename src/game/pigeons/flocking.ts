@@ -1,3 +1,110 @@
+import { MathUtils } from 'three'
+import { GameConstants } from '@/core/GameConstants'
+import type { WorldBounds } from '@/core/GridCoverage'
+import type { WorldConfig } from '@/state/worldConfig'
+import { keepInside } from './bounds'
+import { leaveFormation, startFormation } from './formations'
+import type { Pigeon, PigeonState } from './Pigeon'
 import type { PigeonManager } from './PigeonManager'
+import { advance, feelFlock, steer } from './steering'
 
-export function updatePigeons(_manager: PigeonManager): void {}
+const { clamp, lerp, randFloatSpread, randInt } = MathUtils
+
+const CLIMB_SPEED = 2.5
+
+const home: WorldBounds = { min_x: 0, max_x: 0, min_z: 0, max_z: 0 }
+
+/** One frame in the life of all pigeons. */
+export function updatePigeons(manager: PigeonManager): void {
+  const flockingUpdateCounter = ++manager.flockingUpdateCounter
+  lookAround(manager)
+  const { allActivePigeons, swoopFollowOffset, worldConfig } = manager
+  const lift = swoopFollowOffset - manager._prevSwoopFollow
+  manager._prevSwoopFollow = swoopFollowOffset
+  for (let i = 0; i < allActivePigeons.length; i++) {
+    const pigeon = allActivePigeons[i]
+    const state = pigeon.userData
+    if (!state.serverTarget) pigeon.position.y += lift
+    if (state.isSoulmate && state.isHit) continue
+    // In turns: whom it feels changes slowly. In a formation it minds only its leader.
+    if ((i + flockingUpdateCounter) % 2 === 0 && !state.formationLeader) feelFlock(manager, pigeon)
+    steer(manager, pigeon)
+    advance(manager, pigeon)
+    keepInside(pigeon, worldConfig.world)
+    if (state.serverTarget) continue
+    if (state.isSoulmate) keepInside(pigeon, aroundHome(state, worldConfig.grid))
+    keepHeight(manager, pigeon)
+  }
+}
+
+/** Everybody does within half a second: some of them in each frame. */
+function lookAround(manager: PigeonManager): void {
+  const { allActivePigeons, flockingSettings, neighborMap, _isMobile, deltaTime } = manager
+  const period = flockingSettings.updateFrequency * (_isMobile ? 2 : 1)
+  const turn = manager.flockingUpdateCounter % period
+  if (turn === 0) {
+    neighborMap.update(allActivePigeons)
+    drawCandidates(manager)
+  }
+  for (let i = turn; i < allActivePigeons.length; i += period) {
+    const pigeon = allActivePigeons[i]
+    const state = pigeon.userData
+    if (!state.isHit) {
+      if (state.isFlocker) state.flockTarget = nearestCandidate(manager, pigeon)
+      const neighbors = neighborMap.find(pigeon)
+      const chance = GameConstants.FLOCKING.FORMATION.TRIGGER_PROBABILITY * neighbors.length
+      if (state.isFlockLeader && !state.formationMode && Math.random() < chance) startFormation(pigeon, neighbors)
+    }
+    if (!state.formationMode || state.formationLeader) continue
+    state.formationTimer += deltaTime // of this frame only: formations last for minutes
+    if (state.formationTimer >= state.formationDuration) leaveFormation(pigeon)
+  }
+}
+
+/** A few who know where to go. Until the next draw, everybody follows one of them. */
+function drawCandidates({ allActivePigeons, flockingSettings, _flockCandidates: candidates }: PigeonManager): void {
+  candidates.length = 0
+  let seen = 0
+  for (const pigeon of allActivePigeons) {
+    const { isHit, isFlocker, isFlockLeader } = pigeon.userData
+    if (isHit || (isFlocker && !isFlockLeader)) continue
+    const place = seen < flockingSettings.searchLimit ? seen : randInt(0, seen)
+    if (place < flockingSettings.searchLimit) candidates[place] = pigeon
+    seen++
+  }
+}
+
+function nearestCandidate({ _flockCandidates, flockingSettings }: PigeonManager, pigeon: Pigeon): Pigeon | null {
+  let nearest: Pigeon | null = null
+  let reach = flockingSettings.maxDistanceSquared
+  for (const candidate of _flockCandidates) {
+    const distance = candidate.position.distanceToSquared(pigeon.position)
+    if (distance >= reach || candidate === pigeon || candidate.userData.isHit || !candidate.userData.isActive) continue
+    nearest = candidate
+    reach = distance
+  }
+  return nearest
+}
+
+/** The soulmate stays near its section. */
+function aroundHome({ gridX, gridZ }: PigeonState, { pointWidth, pointHeight }: WorldConfig['grid']): WorldBounds {
+  home.min_x = (gridX - 0.5) * pointWidth
+  home.max_x = (gridX + 1.5) * pointWidth
+  home.min_z = (gridZ - 0.5) * pointHeight
+  home.max_z = (gridZ + 1.5) * pointHeight
+  return home
+}
+
+/** Above the ground. It climbs and sinks slowly. */
+function keepHeight(manager: PigeonManager, { position, userData: state }: Pigeon): void {
+  const { deltaTime: dt, ground, swoopFollowOffset } = manager
+  const { HEIGHT_VARIATION_CHANCE, HEIGHT_VARIATION_AMOUNT, HEIGHT_RANGE } = GameConstants.PIGEON
+  if (Math.random() < HEIGHT_VARIATION_CHANCE) {
+    const wish = state.baseHeight + randFloatSpread(HEIGHT_VARIATION_AMOUNT)
+    state.baseHeight = lerp(state.baseHeight, clamp(wish, HEIGHT_RANGE.min, HEIGHT_RANGE.max), dt)
+  }
+  const below = ground.getTerrainHeightAt(position.x, position.z)
+  state.smoothedTerrainHeight = lerp(state.smoothedTerrainHeight, below, 0.08)
+  const gap = state.baseHeight + state.smoothedTerrainHeight + swoopFollowOffset - position.y
+  position.y += clamp(gap, -CLIMB_SPEED * dt, CLIMB_SPEED * dt)
+}

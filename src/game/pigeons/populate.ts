@@ -35,7 +35,9 @@ function settle(manager: PigeonManager, pigeon: Pigeon): void {
   const { min_x, max_x, min_z, max_z } = sectionBounds(manager.worldConfig, gridX, gridZ)
   const x = randFloat(min_x, max_x)
   const z = randFloat(min_z, max_z)
-  pigeon.position.set(x, baseHeight + manager.ground.getTerrainHeightAt(x, z) + manager.swoopFollowOffset, z)
+  const below = manager.ground.getTerrainHeightAt(x, z)
+  pigeon.userData.smoothedTerrainHeight = below
+  pigeon.position.set(x, baseHeight + below + manager.swoopFollowOffset, z)
   pigeon.rotation.y = randFloat(0, 2 * Math.PI)
   manager.gridSectionManager?.addPigeonToGridSection(gridX, gridZ, pigeon)
 }

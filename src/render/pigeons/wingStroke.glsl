@@ -16,6 +16,9 @@ uniform float waveDelayMultiplier;
 uniform float sweepIntensity;
 uniform float twistIntensity;
 
+// Radians. Wings come near each other above the back, and never cross.
+const float HIGHEST = 1.2;
+
 struct WingBeat {
   float time; // seconds
   float offset; // sets this bird apart from others
@@ -74,6 +77,7 @@ vec3 beatWings(vec3 at, WingBeat beat) {
 
   float angle = stroke * beat.amount * (1.0 + tipward * tipAmplitudeBoost) * flapDirection * vigour;
   angle *= (side > 0.0 ? beat.asymmetry : 1.0) * (stroke > 0.0 ? upstrokeAmplitude : downstrokeAmplitude) * side;
+  angle = HIGHEST * tanh(angle / HIGHEST);
   float hinge = side * pivotOffset;
   vec2 arm = vec2(moved.x - hinge, moved.y);
   moved.x = hinge + arm.x * cos(angle) - arm.y * sin(angle);

@@ -1,0 +1,61 @@
+import { GameConstants } from '@/core/GameConstants'
+import type { Pigeon } from './Pigeon'
+
+/** Who flies where. Its cells are as wide as a pigeon sees: all that it can see are in the nine around it. */
+export class NeighborMap {
+  readonly #cells = new Map<number, Pigeon[]>()
+  readonly #distances: number[] = [] // squared, of the neighbours found so far
+
+  /** Good for about a second. */
+  update(pigeons: readonly Pigeon[]): void {
+    for (const [key, cell] of this.#cells) {
+      if (cell.length === 0) this.#cells.delete(key) // left behind
+      cell.length = 0
+    }
+    const size = GameConstants.FLOCKING.BOIDS.PERCEPTION_RADIUS
+    for (const pigeon of pigeons) {
+      if (pigeon.userData.isHit) continue
+      const key = cellKey(Math.floor(pigeon.position.x / size), Math.floor(pigeon.position.z / size))
+      const cell = this.#cells.get(key)
+      if (cell) cell.push(pigeon)
+      else this.#cells.set(key, [pigeon])
+    }
+  }
+
+  /** Fills a pigeon's `neighbors`: a few that are not hit, the nearest first. */
+  find(pigeon: Pigeon): readonly Pigeon[] {
+    const { neighbors } = pigeon.userData
+    neighbors.length = this.#distances.length = 0
+    const size = GameConstants.FLOCKING.BOIDS.PERCEPTION_RADIUS
+    const x = Math.floor(pigeon.position.x / size)
+    const z = Math.floor(pigeon.position.z / size)
+    for (let dx = -1; dx <= 1; dx++) {
+      for (let dz = -1; dz <= 1; dz++) {
+        const cell = this.#cells.get(cellKey(x + dx, z + dz))
+        if (cell) this.#pickFrom(cell, pigeon, neighbors)
+      }
+    }
+    return neighbors
+  }
+
+  #pickFrom(cell: readonly Pigeon[], pigeon: Pigeon, neighbors: Pigeon[]): void {
+    const { PERCEPTION_RADIUS, MAX_NEIGHBORS } = GameConstants.FLOCKING.BOIDS
+    const distances = this.#distances
+    const { x, z } = pigeon.position
+    let reach = neighbors.length < MAX_NEIGHBORS ? PERCEPTION_RADIUS ** 2 : distances[MAX_NEIGHBORS - 1]
+    for (const other of cell) {
+      const distance = (other.position.x - x) ** 2 + (other.position.z - z) ** 2
+      if (distance >= reach || other === pigeon || other.userData.isHit || !other.userData.isActive) continue
+      let place = Math.min(neighbors.length, MAX_NEIGHBORS - 1)
+      for (; place > 0 && distances[place - 1] > distance; place--) {
+        distances[place] = distances[place - 1]
+        neighbors[place] = neighbors[place - 1]
+      }
+      distances[place] = distance
+      neighbors[place] = other
+      if (neighbors.length === MAX_NEIGHBORS) reach = distances[MAX_NEIGHBORS - 1]
+    }
+  }
+}
+
+const cellKey = (x: number, z: number): number => 100_000 * x + z

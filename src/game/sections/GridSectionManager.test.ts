@@ -1,0 +1,103 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { gameEvents } from '@/core/EventBus'
+import { sectionPigeonCount } from '@/core/GridCoverage'
+import { startSky } from '../pigeons/testSky'
+
+let sky: ReturnType<typeof startSky>
+
+function start(options?: Parameters<typeof startSky>[0]): void {
+  sky = startSky(options)
+  sky.store.setSoulmateGridSection({ x: 5, z: 5 })
+  sky.sections.initializeGridSections()
+}
+
+function flyTo(x: number, z: number): void {
+  sky.bird.position.set(x, 100, z)
+  sky.sections.checkPigeonGridSectionTransition()
+}
+
+beforeEach(() => {
+  gameEvents.clear()
+  start()
+})
+
+it('makes what comes near and removes what is left behind, with all who live there', () => {
+  const { sections, pigeons } = sky
+  const entered = vi.fn()
+  gameEvents.on('gridSectionChanged', entered)
+  flyTo(3150, 3050)
+  flyTo(3160, 3060)
+  expect(entered.mock.calls).toEqual([[{ x: 31, z: 30 }]])
+  expect(sections.gridSections.size).toBe(30)
+  expect(sections.gridSections.has('28,30')).toBe(true)
+  for (let i = 0; i < 300; i++) pigeons.updatePigeons()
+
+  const leaving = sections.gridSections.get('28,30')?.pigeons ?? []
+  flyTo(3250, 3050)
+  expect(sections.gridSections.has('28,30')).toBe(false)
+  expect(pigeons.allActivePigeons).toHaveLength([...sections.gridSections.values()].flatMap((s) => s.pigeons).length)
+  const known = pigeons.allActivePigeons.flatMap(({ userData: pigeon }) => [
+    pigeon.flockTarget,
+    pigeon.formationLeader,
+    ...pigeon.neighbors,
+    ...pigeon.formationFollowers,
+  ])
+  expect(known.filter((pigeon) => pigeon && leaving.includes(pigeon))).toEqual([])
+
+  sections.dispose()
+  expect(pigeons.allActivePigeons).toEqual([])
+})
+
+it('counts the soulmate where it lives, and brings back as many found pigeons as there were', () => {
+  const { store, pigeons, sections } = sky
+  store.updateGridHitData({ gridKey: '5,5', totalPigeons: 20, pigeonsHit: 10 })
+  flyTo(550, 550)
+  const lived = sectionPigeonCount('5,5')
+  const total = lived + 1
+  expect(pigeons.chosenPigeon?.userData.gridKey).toBe('5,5')
+  expect(store.gridHitData.get('5,5')).toEqual({ totalPigeons: total, pigeonsHit: Math.round(total / 2) })
+  const home = sections.gridSections.get('5,5')?.pigeons ?? []
+  expect(home.filter(({ userData }) => userData.isHit)).toHaveLength(Math.round(lived / 2))
+
+  flyTo(3050, 3050)
+  expect(pigeons.chosenPigeon).toBeNull()
+  store.setHasFoundSoulmate(true)
+  flyTo(550, 550)
+  expect(pigeons.chosenPigeon).toBeNull()
+  expect(store.gridHitData.get('5,5')?.totalPigeons).toBe(lived)
+})
+
+it('only shows what is seen from a roof', () => {
+  const { store, sections } = sky
+  const known = store.gridHitData.size
+  sections.loadSectionsInRadius(4)
+  expect(sections.gridSections.size).toBe(81)
+  expect(store.gridHitData.size).toBe(known)
+  sections.unloadTransientSections()
+  expect(sections.gridSections.size).toBe(25)
+})
+
+it('asks the host of a network game where the soulmate lives and what has been hit', () => {
+  start({ isMultiplayer: true })
+  const { store, sections, pigeons } = sky
+  const ask = vi.fn()
+  sections.requestRecentHitsCallback = ask
+  expect(store.gridHitData.size).toBe(0)
+  flyTo(550, 550)
+  expect(ask).toHaveBeenCalledTimes(25)
+  expect(pigeons.chosenPigeon).toBeNull()
+  sections.setServerSoulmateGridSection(6, 5)
+  sections.spawnSoulmateIfLoaded(6, 5)
+  expect(pigeons.chosenPigeon?.userData.gridKey).toBe('6,5')
+})
+
+it('chooses a home for the soulmate away from the edge, where there is room', () => {
+  const { store, sections } = sky
+  Object.assign(sections.worldGridBounds, { minGX: 0, maxGX: 5, minGZ: 0, maxGZ: 1 })
+  for (let i = 0; i < 50; i++) {
+    store.setSoulmateGridSection(null)
+    const { x = -1, z = -1 } = sections.getSoulmateGridSection() ?? {}
+    expect([2, 3]).toContain(x)
+    expect([0, 1]).toContain(z)
+  }
+})
