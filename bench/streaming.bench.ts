@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import { setFlagsFromString } from 'node:v8'
 import { runInNewContext } from 'node:vm'
 import { PerspectiveCamera, Scene, Vector3 } from 'three'
@@ -6,7 +7,10 @@ import { cityManager } from '../src/core/CityManager'
 import { setupProceduralCity } from '../src/procgen/runtime'
 import { serveProcFile } from '../src/procgen/virtualFiles'
 import { buildWorldConfig } from '../src/state/worldConfig'
+import type { FreeCamera } from '../src/tools/freeCamera/FreeCamera'
 import { CityGrid } from '../src/world/CityGrid'
+
+declare const game: FreeCamera
 
 const SEED = 5
 const SPEED = 290 // units a second: five times the bird's top speed
@@ -43,11 +47,12 @@ export default async function (bench: Bench): Promise<void> {
   globalThis.fetch = fetch
 
   const page = await bench.open(`/?seed=${SEED}&free`)
-  await page.waitForFunction('window.game?.complete && game.cityGrid.gridSections.size', undefined, {
-    timeout: 120_000,
+  await page.waitForFunction('window.game')
+  const { calls, triangles } = await page.evaluate(() => {
+    const { tilesX, tilesY, tileSize } = game.cityGrid.config
+    return game.still((tilesX * tileSize) / 2, 100, (tilesY * tileSize) / 2, 0, -15)
   })
-  const drawn = await page.evaluate('[game.renderer.info.render.calls, game.renderer.info.render.triangles]')
-  bench.count('draw calls and triangles of a frame', String(drawn))
+  bench.count('draw calls, triangles of a frame', `${calls}, ${triangles}`)
 }
 
 interface Flight {
@@ -71,13 +76,13 @@ async function fly(frames: (() => void)[], tiles: number): Promise<Flight> {
   const { position } = camera
   const facing = new Vector3(0, 0, 1)
   position.set(config.world.max_x / 2, 100, config.tileSize / 2)
-  const from = performance.now()
+  const from = clock()
   city.updateWithFacingDirection(position, facing)
   await city.waitForInitialTiles(city.gridSections.size)
-  const flight: Flight = { start: performance.now() - from, times: [], late: 0, heaps: [] }
+  const flight: Flight = { start: clock() - from, times: [], late: 0, heaps: [] }
 
   for (let crossed = 0; crossed < tiles; ) {
-    const start = performance.now()
+    const start = clock()
     const row = Math.floor(position.z / config.tileSize)
     position.z += facing.z * SPEED * FRAME
     const next = Math.floor(position.z / config.tileSize)
@@ -91,7 +96,7 @@ async function fly(frames: (() => void)[], tiles: number): Promise<Flight> {
     if (flight.times.length % 10 === 0) city.updateWithFacingDirection(position, facing)
     city.updateShaderTime(FRAME)
     for (let i = 0; i < 2; i++) await new Promise(setImmediate) // files and timers have their say
-    flight.times.push(performance.now() - start)
+    flight.times.push(clock() - start)
     if (next !== row && crossed % 20 === 0) flight.heaps.push(heap())
   }
   city.dispose()
@@ -103,4 +108,13 @@ function heap(): number {
   setFlagsFromString('--expose-gc')
   runInNewContext('gc')()
   return Math.round(process.memoryUsage().heapUsed / 2 ** 20)
+}
+
+/** Milliseconds, less those in which this program waited for a processor. */
+function clock(): number {
+  try {
+    return performance.now() - Number(readFileSync('/proc/self/schedstat', 'utf8').split(' ')[1]) / 1e6
+  } catch {
+    return performance.now() // only Linux tells
+  }
 }

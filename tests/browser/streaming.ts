@@ -8,21 +8,13 @@ declare const game: FreeCamera
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 160, height: 90 } })
   await page.goto(`${address}/?seed=5&free`)
-  await page.waitForFunction('window.game?.complete', undefined, { timeout: 120_000 })
+  await page.waitForFunction('window.game')
   const [first, later] = await page.evaluate(async () => {
-    const { renderer, scene, camera, cityGrid } = game
-    const { tileSize } = cityGrid.config
-    const { x, y, z } = camera.position
-    renderer.setAnimationLoop(null)
-    const memoryAt = async (column: number, row: number) => {
-      await game.place(x + column * tileSize, y, z + row * tileSize, 0, -30)
-      await new Promise((resolve) => setTimeout(resolve, 200)) // the buildings' shadows follow
-      renderer.render(scene, camera)
-      return { ...renderer.info.memory, programs: renderer.info.programs?.length }
-    }
+    const { tilesX, tilesY, tileSize } = game.cityGrid.config
+    const over = (gx: number, gz: number) => game.still(gx * tileSize, 100, gz * tileSize, 0, -30)
     const flyOutAndBack = async () => {
-      for (const column of [1, 2, 5]) await memoryAt(column, -1)
-      return memoryAt(0, 0)
+      for (const gx of [2, 3, tilesX - 1]) await over(gx, tilesY / 2)
+      return over(1, 1)
     }
     return [await flyOutAndBack(), await flyOutAndBack()]
   })

@@ -65,6 +65,18 @@ export class FreeCamera {
     return this.cityGrid.waitForInitialTiles(this.cityGrid.gridSections.size)
   }
 
+  /** One picture of a place once all of it is there, and what it cost. Nothing moves from then on. */
+  async still(x: number, y: number, z: number, turn = 0, tilt = 0) {
+    const { renderer, scene, camera } = this
+    renderer.setAnimationLoop(null) // where software draws, each frame takes long
+    await this.place(x, y, z, turn, tilt)
+    await new Promise((resolve) => setTimeout(resolve, 200)) // the buildings' shadows follow
+    renderer.render(scene, camera)
+    const { info } = renderer
+    const { calls, triangles } = info.render
+    return { calls, triangles, ...info.memory, programs: info.programs?.length }
+  }
+
   /** Is every tile there? */
   get complete(): boolean {
     return [...this.cityGrid.gridSections.values()].every(({ loaded }) => loaded)

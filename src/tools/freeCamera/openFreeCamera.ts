@@ -5,8 +5,8 @@ import { FreeCamera } from './FreeCamera'
 /** Over the middle of the current city: W A S D to fly, Q and E for height, drag to look. */
 export async function openFreeCamera(store: GameStore): Promise<void> {
   const game = new FreeCamera(store.cityGridConfig)
-  Object.assign(window, { game })
   await game.start()
+  Object.assign(window, { game })
   const { x, z } = cityManager.getCurrentConfig().world.center
   await game.place(x, 100, z, 0, -15)
 }
