@@ -5,6 +5,7 @@ import { settle, testCity, tileScene } from './testCity'
 
 afterEach(() => {
   vi.unstubAllGlobals()
+  vi.unstubAllEnvs()
   vi.useRealTimers()
   vi.restoreAllMocks()
 })
@@ -82,6 +83,16 @@ describe('a flight over the city', () => {
     await draw()
     expect(lateMemory.size).toBe(0)
     expect(wanted.parent).toBe(city.gridSections.get('2,2')?.container)
+
+    city.createGridSection(3, 3)
+    await draw()
+    const unfinished = tileScene()
+    const memory = watch(unfinished)
+    held[2].arrive(unfinished)
+    await settle()
+    city.dispose() // while the tile waits for its turn
+    await settle()
+    expect(memory.size).toBe(0)
   })
 
   it('covers the last row and column, and nothing beyond', async () => {
@@ -170,6 +181,20 @@ describe('a tile that cannot be had', () => {
     expect(warn.mock.calls[0][0]).toBe(
       `Failed to load tile: ./tiles/london/optimized/14_${100 + last.gx}_${200 + last.gz}.glb`,
     )
+  })
+
+  it('leaves bare ground on phones, whose tiles lie on the device', async () => {
+    vi.spyOn(console, 'warn').mockImplementation(() => {})
+    vi.stubEnv('VITE_BUILD_TYPE', 'mobile')
+    vi.resetModules()
+    const { city, holdTiles, draw } = await (await import('./testCity')).testCity()
+    const held = holdTiles()
+    city.createGridSection(2, 2)
+    await draw()
+    held[0].fail()
+    await draw()
+    expect(city.gridSections.get('2,2')).toMatchObject({ loaded: false, terrain: { parent: city.scene } })
+    expect(city._tileRetryTimers.size).toBe(0)
   })
 
   it('is forgotten when the bird has flown on, and when the game is over', async () => {

@@ -236,8 +236,6 @@ export class CityGrid {
   }
 
   dispose(): void {
-    this.initialTilesReadyFired = false
-    this.finalizeQueue.flush()
     for (const timer of this._tileRetryTimers) clearTimeout(timer)
     this._tileRetryTimers.clear()
     this._tileLoadRetries.clear()
@@ -249,6 +247,7 @@ export class CityGrid {
     this.container = null
     this.#mine.dispose()
     this.trees = this.shaderManager = this.#textures = null
+    this.finalizeQueue.flush() // what still waited finds its cell gone
   }
 
   #release(...features: Feature[]): void {
