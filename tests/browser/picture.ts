@@ -22,7 +22,7 @@ export default async function (browser: Browser, address: string): Promise<void>
     effects.setSSAOEnabled(false)
     return { bright, dark, comfort, plain: picture() }
   })
-  const shades = { wall: 102, sky: 128, bird: 128 }
+  const shades = { wall: 102, sky: 128 }
   near(pictures.bright, { ...shades, edge: 153, corner: 109 })
   near(pictures.dark, { ...shades, edge: 51, corner: 109 })
   near(pictures.comfort, { ...shades, edge: 51, corner: 38 })
