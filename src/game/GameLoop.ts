@@ -106,7 +106,7 @@ export class GameLoop {
     const { scene, camera, playerManager, cityGrid, headwindEffectManager } = world
     const bird = playerManager.playerObject
     const wind = playerManager.getWindInfo()
-    if (this.on.enableFog) world.fogManager?.update(camera, dt, wind, cityGrid._swoopOffset)
+    if (this.on.enableFog) world.fogManager.update(camera, dt, wind, cityGrid._swoopOffset)
     world.dust.update(camera.position, dt)
     const fogColor = scene.fog?.color ?? null
     world.stars?.update(camera.position, dt, fogColor)
@@ -163,9 +163,7 @@ export class GameLoop {
 
   #draw(world: GameWorld): void {
     const { intro } = this.game
-    const { renderer, postProcessingManager, scene, camera } = world
     if (intro.renderer) intro.draw(world)
-    else if (postProcessingManager) postProcessingManager.render()
-    else renderer.render(scene, camera)
+    else world.postProcessingManager.render()
   }
 }

@@ -31,14 +31,14 @@ export interface GameWorld {
   readonly buildingShadowMap: BuildingShadowMap
   readonly playerManager: PlayerManager
   readonly dust: DustCloud
+  readonly fogManager: FogManager
+  readonly postProcessingManager: PostProcessingManager
+  readonly windowManager: WindowManager
 
   // In the order in which they are made.
   materialManager?: MaterialManager
   flock?: Flock
   statsManager?: StatsManager
-  fogManager?: FogManager
-  windowManager?: WindowManager
-  postProcessingManager?: PostProcessingManager
   pigeonManager?: PigeonManager
   cooEffectManager?: CooEffectManager
   pickupManager?: PickupManager

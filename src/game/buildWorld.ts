@@ -19,7 +19,7 @@ import { cleanupAllHtmlTexts } from './texts/HtmlTextRenderer'
 
 /**
  * Makes all that flies, stands and shines in one game. What `mine` keeps is disposed at the game's end, the last first. A
- * new manager is one line: `world.fogManager = mine.keep(new FogManager(scene))`.
+ * new manager is one line: `world.stars = mine.keep(new Stars(scene))`.
  */
 export async function buildWorld(game: GameContext, models: GameModels): Promise<GameWorld> {
   const { store, belongings: mine } = game
@@ -44,6 +44,11 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
   playerManager.setInputHandler(inputHandler)
   followOrientation(game, playerManager)
 
+  const postProcessingManager = mine.keep(new PostProcessingManager(renderer, scene, camera))
+  postProcessingManager.applyCityVisuals()
+  const windowManager = mine.keep(new WindowManager(camera, renderer))
+  windowManager.setPostProcessingManager(postProcessingManager)
+
   const world: GameWorld = {
     scene,
     camera,
@@ -54,18 +59,16 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
     buildingShadowMap,
     playerManager,
     dust: mine.keep(new DustCloud(scene)),
+    fogManager: mine.keep(new FogManager(scene)),
+    postProcessingManager,
+    windowManager,
     allActivePigeons: [],
     activeHtmlTexts: [],
   }
   mine.onDispose(() => cleanupAllHtmlTexts(world.activeHtmlTexts))
   addPigeons(game, world)
 
-  world.fogManager = mine.keep(new FogManager(scene))
-  world.postProcessingManager = mine.keep(new PostProcessingManager(renderer, scene, camera))
-  world.postProcessingManager.applyCityVisuals()
-  world.windowManager = mine.keep(new WindowManager(camera, renderer))
-  world.windowManager.setPostProcessingManager(world.postProcessingManager)
-  world.cooEffectManager = mine.keep(new CooEffectManager(scene, world.postProcessingManager))
+  world.cooEffectManager = mine.keep(new CooEffectManager(scene, postProcessingManager))
   world.pickupManager = mine.keep(
     new PickupManager({
       scene,

@@ -16,7 +16,6 @@ type Known = Pick<
 type Search = Pick<GameWorld, 'fogManager' | 'gridSectionManager'>
 
 export function setFogMood({ fogManager, gridSectionManager }: Search, store: Known): void {
-  if (!fogManager) return
   const isSearching = !store.hasFoundSoulmate && store.cluesEnabled
   fogManager.setFreeCycling(!isSearching)
   if (!isSearching) return

@@ -73,9 +73,9 @@ export function useGameStart(game: GameContext): GameStart {
     cityGrid.initialTilesReadyFired = true
   }
 
-  async function compileShaders({ renderer, scene, camera }: GameWorld) {
+  async function compileShaders({ postProcessingManager }: GameWorld) {
     try {
-      await renderer.compileAsync(scene, camera)
+      await postProcessingManager.compile()
     } catch (error) {
       console.warn('[Shader] compile failed, falling back to lazy compile:', error)
     }

@@ -52,10 +52,10 @@ export function useGraphics(game: GameContext): Graphics {
     playerManager.setIridescenceEnabled(settings.ssaoEnabled)
     if (cooEffectManager) cooEffectManager.screenDistortionEnabled = settings.screenDistortionEnabled
     stars?.setEnabled(settings.starsEnabled)
-    fogManager?.setStarsEnabled(settings.starsEnabled)
-    fogManager?.setNebulaEnabled(settings.nebulaEnabled)
+    fogManager.setStarsEnabled(settings.starsEnabled)
+    fogManager.setNebulaEnabled(settings.nebulaEnabled)
     fitRenderer(renderer)
-    if (postProcessingManager) applyEffects(postProcessingManager, settings)
+    applyEffects(postProcessingManager, settings)
   }
 
   function applyEffects(effects: PostProcessingManager, settings: GraphicsSettings) {
@@ -72,7 +72,7 @@ export function useGraphics(game: GameContext): Graphics {
 
   function applyComfortVignette() {
     const isWanted = store.reducedMotion && store.comfortVignette
-    game.world?.postProcessingManager?.setComfortVignette(isWanted ? 0.65 : 0)
+    game.world?.postProcessingManager.setComfortVignette(isWanted ? 0.65 : 0)
   }
 
   function stepDown({ avgFps, slowRatio }: FrameRate) {

@@ -56,17 +56,8 @@ export function useIntroPicture(game: GameContext): IntroPicture {
       close()
     },
 
-    draw({ scene, camera, renderer: main, postProcessingManager }) {
-      if (!renderer) return
-      if (postProcessingManager) return postProcessingManager.renderWithLayers(WORLD_LAYER, PLAYER_LAYER, renderer)
-      const { background } = scene
-      camera.layers.enable(PLAYER_LAYER)
-      main.render(scene, camera)
-      scene.background = null
-      camera.layers.set(PLAYER_LAYER)
-      renderer.render(scene, camera)
-      camera.layers.set(WORLD_LAYER)
-      scene.background = background
+    draw({ postProcessingManager }) {
+      if (renderer) postProcessingManager.renderWithLayers(WORLD_LAYER, PLAYER_LAYER, renderer)
     },
   }
 }

@@ -44,17 +44,17 @@ export function usePause(game: GameContext): Pause {
     if (!game.world) return
     const { renderer, camera, windowManager, postProcessingManager: effects } = game.world
     if (isPaused) {
-      windowManager?.stopListening()
+      windowManager.stopListening()
       renderer.setPixelRatio(1)
       renderer.setSize(8, 8, false)
-      effects?.setSize(8, 8, 1)
+      effects.setSize(8, 8, 1)
       return
     }
     fitRenderer(renderer)
-    effects?.setSize(innerWidth, innerHeight, screenPixelRatio())
+    effects.setSize(innerWidth, innerHeight, screenPixelRatio())
     camera.aspect = innerWidth / innerHeight
     camera.updateProjectionMatrix()
-    windowManager?.startListening()
+    windowManager.startListening()
   }
 
   return {

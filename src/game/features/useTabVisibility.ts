@@ -32,7 +32,7 @@ export function useTabVisibility(game: GameContext): void {
 
   function restGraphics() {
     game.loop.contextLost = true
-    game.world?.postProcessingManager?.releaseWindowBloomResources()
+    game.world?.postProcessingManager.releaseWindowBloomResources()
     game.world?.buildingShadowMap.releaseRenderTargets()
   }
 

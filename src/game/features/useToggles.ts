@@ -22,8 +22,8 @@ export function useToggles(game: GameContext): Toggles {
     if (!on.enableAutoplay) game.autopilot.stop()
     if (!game.world) return
     const { scene, cityGrid, playerManager, buildingShadowMap, fogManager, volumetricClouds, edgeBarrier } = game.world
-    if (scene.fog instanceof FogExp2 && fogManager) scene.fog.density = on.enableFog ? fogManager.getFogDensity() : 0
-    if (!on.enableRain) fogManager?.forceRainVisible(false)
+    if (scene.fog instanceof FogExp2) scene.fog.density = on.enableFog ? fogManager.getFogDensity() : 0
+    if (!on.enableRain) fogManager.forceRainVisible(false)
     volumetricClouds?.setEnabled(on.enableVolumetricClouds)
     if (on.enableVolumetricClouds) fillSky(game.world)
     else volumetricClouds?.clearLoadedClouds()

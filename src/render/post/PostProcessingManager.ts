@@ -135,6 +135,15 @@ export class PostProcessingManager {
 
   // A frame
 
+  /** Makes all programs ready. They serve every way of drawing but the chain: colours leave them unconverted. */
+  async compile(): Promise<void> {
+    const { renderer, scene, camera } = this
+    renderer.setRenderTarget(this.#direct.target)
+    const ready = renderer.compileAsync(scene, camera)
+    renderer.setRenderTarget(null)
+    await ready
+  }
+
   render(): void {
     const depth = this.#renderScene()
     this.areaLabels?.render(depth)
