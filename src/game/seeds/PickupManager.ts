@@ -128,7 +128,7 @@ export class PickupManager {
 
   /** Hidden seeds can still be taken. */
   setSeedsVisible(visible: boolean): void {
-    this.#seedsVisible = this.#swarm.mesh.visible = visible
+    this.#seedsVisible = this.#swarm.visible = visible
   }
 
   /** Smaller while the camera is close to the bird. */

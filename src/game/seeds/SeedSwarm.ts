@@ -1,35 +1,44 @@
-import { type Camera, InstancedMesh, type Scene, ShaderMaterial, SphereGeometry, Vector3 } from 'three'
+import {
+  type BufferGeometry,
+  type Camera,
+  InstancedMesh,
+  Matrix4,
+  PlaneGeometry,
+  type Scene,
+  ShaderMaterial,
+  SphereGeometry,
+  Vector3,
+} from 'three'
 import { GameConstants } from '@/core/GameConstants'
 import { streamed, uploadFirst } from '../streamed'
+import glowFragment from './glow.frag.glsl?raw'
+import glowVertex from './glow.vert.glsl?raw'
 import type { Pickup } from './Pickup'
 import seedFragment from './seed.frag.glsl?raw'
 import seedVertex from './seed.vert.glsl?raw'
 
-const at = new Vector3()
-
 /** At once. More are not within sight. */
 const MOST_SEEN = 1024
 
-/** Every seed of the city in one draw call. */
+const at = new Vector3()
+const matrix = new Matrix4()
+
+/** Every seed of the city in one draw call, and the light around each group in another. */
 export class SeedSwarm {
-  readonly mesh: InstancedMesh<SphereGeometry, ShaderMaterial>
+  readonly #seeds: InstancedMesh
+  readonly #glows: InstancedMesh
   readonly #traits = streamed(2, MOST_SEEN)
   readonly #inSight: Pickup[] = []
 
   constructor(scene: Scene) {
-    const { FADE_START_DISTANCE, FADE_END_DISTANCE } = GameConstants.PICKUP
-    const material = new ShaderMaterial({
-      vertexShader: seedVertex,
-      fragmentShader: seedFragment,
-      uniforms: { fadeStart: { value: FADE_START_DISTANCE }, fadeEnd: { value: FADE_END_DISTANCE } },
-      transparent: true,
-      depthWrite: false,
-    })
-    const grain = new SphereGeometry(1, 6, 4).setAttribute('traits', this.#traits)
-    this.mesh = new InstancedMesh(grain, material, 0)
-    this.mesh.instanceMatrix = streamed(16, MOST_SEEN)
-    this.mesh.frustumCulled = false // its bounds are taken once, and seeds come and go
-    scene.add(this.mesh)
+    this.#glows = instances(new PlaneGeometry(2, 2), glowVertex, glowFragment)
+    this.#seeds = instances(new SphereGeometry(1, 8, 6).setAttribute('traits', this.#traits), seedVertex, seedFragment)
+    this.#seeds.renderOrder = 1 // in front of their own light
+    scene.add(this.#glows, this.#seeds)
+  }
+
+  set visible(visible: boolean) {
+    this.#glows.visible = this.#seeds.visible = visible
   }
 
   /** Puts on the graphics card what this camera may see, far to near: seeds fade with distance and write no depth. */
@@ -42,30 +51,47 @@ export class SeedSwarm {
     }
     sortFarFirst(inSight)
     let count = 0
-    for (const pickup of inSight) {
-      pickup.updateMatrix()
-      for (const seed of pickup.seeds) {
-        seed.world.multiplyMatrices(pickup.matrix, seed.place)
-        seed.distance = viewer.distanceToSquared(at.setFromMatrixPosition(seed.world))
+    for (let i = 0; i < inSight.length; i++) {
+      const { position, scale, hitRadius, seeds, isCluster } = inSight[i]
+      const shine = 2 * hitRadius * scale.x
+      this.#glows.setMatrixAt(i, matrix.makeScale(shine, shine, shine).setPosition(position))
+      inSight[i].updateMatrix()
+      for (const seed of seeds) {
+        seed.world.multiplyMatrices(inSight[i].matrix, seed.place)
+        seed.distance = viewer.distanceTo(at.setFromMatrixPosition(seed.world))
       }
-      sortFarFirst(pickup.seeds)
-      for (const seed of pickup.seeds) {
+      sortFarFirst(seeds)
+      for (const seed of seeds) {
         if (count === MOST_SEEN) break
-        this.#traits.setXY(count, seed.shade, pickup.isCluster ? 0.65 : 0.4)
-        this.mesh.setMatrixAt(count++, seed.world)
+        this.#traits.setXY(count, seed.shade, isCluster ? 0.65 : 0.4)
+        this.#seeds.setMatrixAt(count++, seed.world)
       }
     }
-    this.mesh.count = count
-    uploadFirst(this.mesh.instanceMatrix, count)
+    this.#seeds.count = count
+    this.#glows.count = inSight.length
+    uploadFirst(this.#seeds.instanceMatrix, count)
     uploadFirst(this.#traits, count)
+    uploadFirst(this.#glows.instanceMatrix, inSight.length)
   }
 
   dispose(): void {
-    this.mesh.removeFromParent()
-    this.mesh.geometry.dispose()
-    this.mesh.material.dispose()
-    this.mesh.dispose()
+    for (const mesh of [this.#glows, this.#seeds]) {
+      mesh.removeFromParent()
+      mesh.geometry.dispose()
+      for (const material of [mesh.material].flat()) material.dispose()
+      mesh.dispose()
+    }
   }
+}
+
+function instances(geometry: BufferGeometry, vertexShader: string, fragmentShader: string): InstancedMesh {
+  const { FADE_START_DISTANCE, FADE_END_DISTANCE } = GameConstants.PICKUP
+  const uniforms = { fadeStart: { value: FADE_START_DISTANCE }, fadeEnd: { value: FADE_END_DISTANCE } }
+  const material = new ShaderMaterial({ vertexShader, fragmentShader, uniforms, transparent: true, depthWrite: false })
+  const mesh = new InstancedMesh(geometry, material, 0)
+  mesh.instanceMatrix = streamed(16, MOST_SEEN)
+  mesh.frustumCulled = false // its bounds are taken once, and seeds come and go
+  return mesh
 }
 
 /** In place, by insertion: from one frame to the next little changes. */

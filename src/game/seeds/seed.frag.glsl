@@ -12,6 +12,6 @@ void main() {
   float rim = 1.0 - max(dot(normal, vToViewer / distance), 0.0);
 
   vec3 gold = mix(vec3(1.0, 0.8, 0.0), vec3(1.0, 0.88, 0.0), vTraits.x);
-  vec3 color = gold * (mix(0.55, 0.95, sky) + vTraits.y * 0.4) + vec3(1.0, 0.95, 0.7) * vTraits.y * rim * rim;
+  vec3 color = gold * mix(vec3(0.85, 0.62, 0.5), vec3(1.0), sky) + vec3(0.0, 0.15, 0.5) * vTraits.y * rim;
   gl_FragColor = vec4(color, 1.0 - smoothstep(fadeEnd, fadeStart, distance));
 }
