@@ -69,16 +69,10 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
   addPigeons(game, world)
 
   world.cooEffectManager = mine.keep(new CooEffectManager(scene, postProcessingManager))
-  world.pickupManager = mine.keep(
-    new PickupManager({
-      scene,
-      camera,
-      worldConfig: store.worldConfig,
-      onPickupCollected: game.cooing.handlePickupCollected,
-    }),
-  )
-  inputHandler.initializeMousePicking(camera, scene, world.pickupManager)
-  if (world.gridSectionManager) world.gridSectionManager.pickupManager = world.pickupManager
+  const seeds = new PickupManager(scene, camera, store.worldConfig, game.cooing.handlePickupCollected)
+  world.pickupManager = mine.keep(seeds)
+  inputHandler.initializeMousePicking(camera, scene, seeds)
+  if (world.gridSectionManager) world.gridSectionManager.pickupManager = seeds
 
   if (cityGrid.streetLabels) game.discoveries.follow(cityGrid.streetLabels)
   world.gridSectionManager?.initializeGridSections()

@@ -1,4 +1,5 @@
 import type { Color, Object3D, Vector3 } from 'three'
+import type { Vec3 } from '@/core/cities/values'
 
 // What a game asks of the managers that its world may lack. Once a manager exists, its class takes the place of its
 // interface in GameWorld.ts.
@@ -56,6 +57,8 @@ export interface SoulmateDoveManager extends Manager {
 }
 
 export interface RemotePlayerManager extends Manager {
+  /** By their id: where they are shown. */
+  readonly remotePlayers: ReadonlyMap<string, Vec3>
   citySwoopOffset: number
   setProximityScale(scale: number): void
   update(dt: number): void

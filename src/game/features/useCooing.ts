@@ -1,8 +1,13 @@
+import type { Vec3 } from '@/core/cities/values'
 import { gameEvents } from '@/core/EventBus'
 import { GameConstants } from '@/core/GameConstants'
 import { playBirdseedSound } from '@/state/audio/AudioManager'
+import type { GridPoint } from '@/state/state'
 import type { GameContext } from '../context'
 import type { CooCallback, CooEffect } from '../coo/CooEffect'
+import { findPlayer, nearestPlayer, standInFor } from '../coo/otherPlayers'
+import type { GameWorld } from '../GameWorld'
+import type { GridSection } from '../sections/GridSectionManager'
 import type { Pickup } from '../seeds/Pickup'
 import { wait } from '../waits'
 
@@ -19,6 +24,10 @@ export interface Cooing {
   onCooAnimationEnd(): void
   /** Seeds make the next coo stronger. */
   handlePickupCollected(pickup: Pickup): void
+  /** Another player has hit a pigeon of this section there. */
+  applyLiveHit(section: Pick<GridSection, 'pigeons'>, place: Vec3): void
+  /** The section of the nearest other player. */
+  getClosestRemotePlayerGrid(): GridPoint | null
 }
 
 /** Coos, the pigeons that hear them, streaks, and the seeds that help. */
@@ -50,6 +59,15 @@ export function useCooing(game: GameContext): Cooing {
       pigeonManager.handlePigeonHit(pigeon, pigeon.userData.gridKey)
       countHit()
     }
+    if (options.gameMode === 'findEachOther') lookForPlayers(coo, game.world)
+  }
+
+  /** The host decides, so it is told again as long as the other one is in reach. */
+  function lookForPlayers(coo: CooEffect, { playerManager, remotePlayerManager }: GameWorld) {
+    const bird = playerManager.playerObject
+    if (!bird || !remotePlayerManager) return
+    const targetPlayerId = findPlayer(coo, bird.position, remotePlayerManager.remotePlayers)
+    if (targetPlayerId) gameEvents.emit('playerFoundLocal', { targetPlayerId, position: coo.position.clone() })
   }
 
   function countHit() {
@@ -76,5 +94,30 @@ export function useCooing(game: GameContext): Cooing {
     game.world?.pickupEffectManager?.triggerEffect(position, isCluster ? PICKUP.CLUSTER.EFFECT_SCALE : 1)
   }
 
-  return { startCooing, checkCooCollisions, onCooAnimationEnd, handlePickupCollected }
+  function applyLiveHit({ pigeons }: Pick<GridSection, 'pigeons'>, place: Vec3) {
+    const { camera, pigeonManager } = game.world ?? {}
+    const pigeon = camera && standInFor(place, pigeons, camera.position)
+    if (!pigeon) return
+    pigeon.position.copy(place)
+    pigeon.userData.isHit = true
+    pigeonManager?.applyHitMaterial(pigeon)
+  }
+
+  function getClosestRemotePlayerGrid(): GridPoint | null {
+    const { playerManager, remotePlayerManager } = game.world ?? {}
+    const bird = playerManager?.playerObject
+    const player = bird && remotePlayerManager && nearestPlayer(bird.position, remotePlayerManager.remotePlayers)
+    if (!player) return null
+    const { pointWidth, pointHeight } = store.worldConfig.grid
+    return { x: Math.floor(player.x / pointWidth), z: Math.floor(player.z / pointHeight) }
+  }
+
+  return {
+    startCooing,
+    checkCooCollisions,
+    onCooAnimationEnd,
+    handlePickupCollected,
+    applyLiveHit,
+    getClosestRemotePlayerGrid,
+  }
 }

@@ -6,7 +6,7 @@ import { MaterialManager } from './MaterialManager'
 import { PigeonManager } from './PigeonManager'
 
 /** Whoever draws, moves and counts the pigeons of a game. The sky is empty until the first sections are made. */
-export function addPigeons({ belongings: mine, store, options }: GameContext, world: GameWorld): void {
+export function addPigeons({ belongings: mine, store, options, cooing }: GameContext, world: GameWorld): void {
   const { scene, camera, models, cityGrid, playerManager, allActivePigeons, activeHtmlTexts } = world
   const materialManager = mine.keep(new MaterialManager())
   const pigeonManager = mine.keep(
@@ -32,5 +32,8 @@ export function addPigeons({ belongings: mine, store, options }: GameContext, wo
   )
   pigeonManager.streetLabels = cityGrid.streetLabels
   pigeonManager.gridSectionManager = gridSectionManager
+  if (options.gameMode === 'findEachOther') {
+    pigeonManager.getClosestRemotePlayerGrid = cooing.getClosestRemotePlayerGrid
+  }
   Object.assign(world, { materialManager, flock, pigeonManager, gridSectionManager })
 }

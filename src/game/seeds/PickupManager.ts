@@ -9,14 +9,6 @@ import { SeedSwarm } from './SeedSwarm'
 
 const { randFloat, randInt, smoothstep } = MathUtils
 
-export interface PickupOptions {
-  scene: Scene
-  camera: Camera
-  worldConfig: WorldConfig
-  /** It is off the list by then, but still where it was. */
-  onPickupCollected(pickup: Pickup): void
-}
-
 /** Seeds over the city: they float, fade in as the bird comes near, and make its next coos stronger. */
 export class PickupManager {
   /** The tutorial points at them. */
@@ -34,8 +26,13 @@ export class PickupManager {
   readonly #goal = new Vector3()
   readonly #body = new Vector3()
 
-  constructor(readonly options: PickupOptions) {
-    this.#swarm = new SeedSwarm(options.scene)
+  constructor(
+    scene: Scene,
+    readonly camera: Camera,
+    readonly worldConfig: WorldConfig,
+    readonly onPickupCollected: (pickup: Pickup) => void,
+  ) {
+    this.#swarm = new SeedSwarm(scene)
   }
 
   getActivePickups(): readonly Pickup[] {
@@ -46,7 +43,7 @@ export class PickupManager {
   createPickupsForGridSection(gx: number, gz: number): void {
     if (!this.#seedsVisible) return
     const { COUNT_RANGE, CLUSTER } = GameConstants.PICKUP
-    const { min_x, max_x, min_z, max_z } = sectionBounds(this.options.worldConfig, gx, gz)
+    const { min_x, max_x, min_z, max_z } = sectionBounds(this.worldConfig, gx, gz)
     const spawn = (isCluster: boolean) => {
       const pickup = new Pickup(sectionKey(gx, gz), isCluster)
       pickup.position.set(randFloat(min_x, max_x), pickup.restHeight, randFloat(min_z, max_z))
@@ -75,7 +72,7 @@ export class PickupManager {
         pickup.scale.setScalar(scale)
       }
     }
-    this.#swarm.show(this.#pickups, this.options.camera)
+    this.#swarm.show(this.#pickups, this.camera)
   }
 
   #follow(bird: Vector3, heightOffset: number): void {
@@ -111,7 +108,7 @@ export class PickupManager {
     const place = this.#pickups.indexOf(pickup)
     if (place < 0) return
     this.#pickups.splice(place, 1)
-    this.options.onPickupCollected(pickup)
+    this.onPickupCollected(pickup)
   }
 
   /** Draws in all that are near, and tells how many. */

@@ -8,7 +8,6 @@ const FRAME = 1 / 60
 
 let taken: Pickup[]
 let seeds: PickupManager
-let scene: Scene
 
 /** As many groups as a section can have, and a cluster if `chance` is low enough. */
 function fill(gx = 0, gz = 0, chance = 0.99) {
@@ -20,10 +19,8 @@ function fill(gx = 0, gz = 0, chance = 0.99) {
 
 beforeEach(() => {
   taken = []
-  scene = new Scene()
   const worldConfig = { ...buildWorldConfig(), world: { min_x: 50, max_x: 1000, min_z: -1000, max_z: 1000 } }
-  const onPickupCollected = (pickup: Pickup) => taken.push(pickup)
-  seeds = new PickupManager({ scene, camera: new PerspectiveCamera(), worldConfig, onPickupCollected })
+  seeds = new PickupManager(new Scene(), new PerspectiveCamera(), worldConfig, (pickup) => taken.push(pickup))
 })
 afterEach(() => seeds.dispose())
 
