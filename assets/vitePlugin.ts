@@ -1,8 +1,9 @@
 import { createReadStream } from 'node:fs'
-import { copyFile, mkdir, stat } from 'node:fs/promises'
+import { copyFile, mkdir, stat, writeFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { dirname, extname, join } from 'node:path'
 import type { Plugin } from 'vite'
+import { load } from '../scripts/load.mjs'
 import { AssetTree, isAssetPath } from './tree.ts'
 import { workshops } from './workshops.ts'
 
@@ -53,7 +54,11 @@ export function assetTree({ copy = true } = {}): Plugin {
     async closeBundle() {
       if (!building) return
       if (copy) {
-        for (const [path, file] of await tree.list()) {
+        const files = await tree.list()
+        const whole = await leaveOutParts(files)
+        await mkdir(join(outDir, 'data'), { recursive: true })
+        await writeFile(join(outDir, 'data/cities.json'), JSON.stringify(whole))
+        for (const [path, file] of files) {
           await mkdir(dirname(join(outDir, path)), { recursive: true })
           await copyFile(file, join(outDir, path))
         }
@@ -61,6 +66,18 @@ export function assetTree({ copy = true } = {}): Plugin {
       await tree.close()
     },
   }
+}
+
+/** Drops the files of cities that were only made in part, and names the whole ones. */
+async function leaveOutParts(files: Map<string, string>): Promise<string[]> {
+  const { cityFile, wholeCities } = await load<typeof import('./cities/files')>('assets/cities/files.ts')
+  const whole = wholeCities(files)
+  for (const path of files.keys()) {
+    const city = cityFile(path)?.city
+    if (city && !whole.includes(city)) files.delete(path)
+  }
+  console.log(whole.length ? `cities: ${whole.join(', ')}` : 'No city yet: npm run make-city -- london')
+  return whole
 }
 
 async function answer(tree: AssetTree, path: string, request: IncomingMessage, response: ServerResponse) {

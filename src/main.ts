@@ -1,6 +1,8 @@
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from './App.vue'
+import { buildType } from './core/build'
+import { learnCarriedCities } from './core/cityCatalogue'
 import { i18n, startLanguage } from './i18n/i18n'
 
 startLanguage()
@@ -8,6 +10,7 @@ const pinia = createPinia()
 const address = new URLSearchParams(location.search)
 const isDoorOpen = import.meta.env.DEV && (address.has('seed') || address.has('city'))
 
+if (import.meta.env.PROD && buildType !== 'mobile') await learnCarriedCities() // phones download their cities
 if (isDoorOpen) {
   const { enterCity } = await import('./tools/door')
   await enterCity(pinia, address)

@@ -4,10 +4,10 @@ import { type MapCityId, mapCityIds } from './landmarks'
 
 /** What is made for every tile: the folder of the asset tree, and what follows the tile's key. */
 const tileFiles = {
-  scene: ['tiles', 'optimized/', '.glb'],
   trees: ['tiles', 'optimized/', '_trees.json'],
   streets: ['streets', '', '.json'],
   map: ['maps', '', '.webp'],
+  scene: ['tiles', 'optimized/', '.glb'],
 } as const
 
 export type CityFile = { city: MapCityId } & (
@@ -19,19 +19,23 @@ export type CityFile = { city: MapCityId } & (
 const rootOf = (city: MapCityId, folder: (typeof tileFiles)['scene' | 'streets' | 'map'][0]) =>
   getCityConfig(city).assets[folder].slice(2)
 
-/** Every file of a city, as paths in the asset tree. */
+/** Every file of a city, as paths in the asset tree. The tiles come last: with them it is whole. */
 export function filesOf(city: MapCityId): string[] {
   const { zoomLevel, tileBounds } = getCityConfig(city).osm
   const files = [`maps-overview/${city}.webp`]
-  for (let y = tileBounds.minY; y <= tileBounds.maxY; y++) {
-    for (let x = tileBounds.minX; x <= tileBounds.maxX; x++) {
-      for (const [folder, start, end] of Object.values(tileFiles)) {
+  for (const [folder, start, end] of Object.values(tileFiles)) {
+    for (let y = tileBounds.minY; y <= tileBounds.maxY; y++) {
+      for (let x = tileBounds.minX; x <= tileBounds.maxX; x++) {
         files.push(rootOf(city, folder) + start + tileKey(zoomLevel, x, y) + end)
       }
     }
   }
   return files
 }
+
+/** Cities whose tiles are all among these files. */
+export const wholeCities = (files: { has(path: string): boolean }): MapCityId[] =>
+  mapCityIds.filter((city) => filesOf(city).every((path) => !path.endsWith('.glb') || files.has(path)))
 
 /** Which file of which city a path names. */
 export function cityFile(path: string): CityFile | null {

@@ -5,6 +5,7 @@ import {
   getSelectableCities,
   isCityRecordCompleted,
   isProceduralCityUnlocked,
+  learnCarriedCities,
   MAIN_CITIES,
 } from './cityCatalogue'
 
@@ -58,4 +59,14 @@ it('counts an ending in any clue mode', () => {
 it('starts where the language is spoken', () => {
   const codes = ['fr-CA', 'ja_JP', 'FR', 'de', undefined]
   expect(codes.map(defaultCityForLanguage)).toEqual(['paris', 'tokyo', 'paris', 'london', 'london'])
+})
+
+it('offers the cities that the build carries, and all of them where there is no list', async () => {
+  const offered = async (answer: Response) => {
+    vi.stubGlobal('fetch', async () => answer)
+    await learnCarriedCities()
+    return getSelectableCities().map(({ key }) => key)
+  }
+  expect(await offered(Response.json(['london-abridged', 'paris']))).toEqual(['paris', 'procedural'])
+  expect(await offered(new Response('', { status: 404 }))).toHaveLength(6)
 })

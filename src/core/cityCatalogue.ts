@@ -51,9 +51,22 @@ export function isProceduralCityUnlocked(completed?: CompletedCities | null): bo
   return MAIN_CITIES.every((city) => isCityRecordCompleted(completed?.[city]))
 }
 
+/** Null: all of them. */
+let carried: readonly string[] | null = null
+
+/** A build has a list of the cities that it carries. Without one they are made when a player gets there. */
+export async function learnCarriedCities(): Promise<void> {
+  const list = await fetch('./data/cities.json')
+    .then((answer) => (answer.ok ? answer.json() : null))
+    .catch(() => null)
+  carried = Array.isArray(list) ? list : null
+}
+
 /** What this build lets players choose from, in menu order. */
 export function getSelectableCities(completed?: CompletedCities | null): CatalogueCity[] {
-  const offered = CITY_CATALOGUE.filter(({ key }) => key !== 'london-abridged')
+  const offered = CITY_CATALOGUE.filter(
+    ({ key, procedural }) => key !== 'london-abridged' && (procedural || !carried || carried.includes(key)),
+  )
   if (buildType === 'mobile') return offered.filter((city) => !city.procedural)
   return offered.map((city) => (city.procedural ? { ...city, unlocked: isProceduralCityUnlocked(completed) } : city))
 }

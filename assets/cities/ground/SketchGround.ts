@@ -1,6 +1,7 @@
 import type { HouseStyle } from '@/procgen/buildings/closedRows'
 import {
   clipPolygonToRect,
+  clipPolylineToRect,
   distance2D,
   length2D,
   type Point,
@@ -11,11 +12,11 @@ import {
 } from '@/procgen/geometry2d'
 import type { CityFrame, CityGround, GroundCell, MainRoad } from '@/procgen/ground/CityGround'
 import { PLOT_INSET, ROAD_WIDTHS } from '@/procgen/planFrame'
-import type { District, ShoreSegment } from '@/procgen/records'
+import type { District, RoadClass, ShoreSegment } from '@/procgen/records'
 import { hashList, hashPair01, rngFor } from '@/procgen/seededRandom'
 import type { MapCityId } from '../landmarks'
 import { type Character, characters } from './character'
-import { type Cut, cutLand } from './cutLand'
+import { type Cut, type CutRule, cutLand } from './cutLand'
 import {
   areaOf,
   corridor,
@@ -31,11 +32,10 @@ import {
   toPoints,
   toPolygons,
 } from './region'
-import { readSketch, type Sketch } from './sketch'
+import { readSketch, type Sketch, toPlan } from './sketch'
 
-const PAVEMENT = 3.5
-/** From the middle of a main road to where blocks begin: their houses keep `PLOT_INSET` from there. */
-const setbackFrom = (roadWidth: number) => roadWidth / 2 + PAVEMENT - PLOT_INSET
+/** Metres of land between two stretches of water that nobody meant. */
+const SEAM = 2
 const THROUGH_ROAD = 'secondary'
 
 /**
@@ -45,8 +45,10 @@ const THROUGH_ROAD = 'secondary'
 export class SketchGround implements CityGround {
   readonly frame: CityFrame
   readonly buildingBudget = Infinity
+  readonly avenueTrees?: number
   readonly sketch: Sketch
   readonly #character: Character
+  readonly #grids: { area: Polygon; blocks: Omit<CutRule, 'setback'> }[]
   readonly #seed: number
   readonly #water: Region
   readonly #roads: MainRoad[]
@@ -59,9 +61,15 @@ export class SketchGround implements CityGround {
     this.sketch = readSketch(city)
     this.frame = this.sketch.frame
     this.#character = characters[city]
+    this.avenueTrees = this.#character.avenueTrees
+    this.#grids = (this.#character.grids ?? []).map(({ area, blocks }) => ({
+      area: area.map((corner) => toPlan(this.frame, corner)),
+      blocks,
+    }))
     this.#seed = hashList(0, city === 'london-abridged' ? 'london' : city)
     this.#water = this.#drawWater()
     this.#roads = this.sketch.roads.flatMap((road) => this.#cutRoad(road))
+    if (this.#character.quayStreets) this.#roads.push(...this.#drawQuays())
     this.#cutQuarters()
   }
 
@@ -72,7 +80,8 @@ export class SketchGround implements CityGround {
     return Math.min(1, this.#heightsAt(x, z).typical / 70)
   }
   districtAt(x: number, z: number): District {
-    const { typical, peak } = this.#heightsAt(x, z)
+    const { typical, peak, name } = this.#heightsAt(x, z)
+    if (this.#character.industry?.test(name)) return 'industrial'
     if (peak < 55) return 'residential'
     return typical > 40 ? 'downtown' : 'midrise'
   }
@@ -88,12 +97,13 @@ export class SketchGround implements CityGround {
   heightAt(x: number, z: number, metres: number): number {
     const { typical, peak } = this.#heightsAt(x, z)
     const rank = Math.max(0, Math.min(1, (metres - 34) / 150))
-    return Math.max(12, typical + (peak - typical) * rank ** 1.5)
+    return Math.max(12, typical + Math.max(0, 0.85 * peak - typical) * rank ** 3)
   }
   housesAt(x: number, z: number): HouseStyle {
-    const { typical } = this.#heightsAt(x, z)
+    const { typical, name } = this.#heightsAt(x, z)
     const { houses } = this.#character
-    return { ...(houses.find(({ upTo }) => typical <= upTo) ?? houses[0]), height: typical }
+    const style = houses.find(({ upTo, only }) => typical <= upTo && (!only || only.test(name)))
+    return { ...(style ?? houses[0]), height: typical }
   }
 
   cellsIn(area: Rect): GroundCell[] {
@@ -108,8 +118,7 @@ export class SketchGround implements CityGround {
     for (const path of this.#water) {
       for (const [i, a] of path.entries()) {
         const b = path[(i + 1) % path.length]
-        const segment = { a: { x: a.x, z: a.y }, b: { x: b.x, z: b.y } }
-        if (meets(polygonBounds([segment.a, segment.b]), area)) shoreline.push(segment)
+        for (const [from, to] of clipPolylineToRect(toPoints([a, b]), area)) shoreline.push({ a: from, b: to })
       }
     }
     return { polys: toPolygons(overlap(this.#water, rectRegion(area))), shoreline }
@@ -124,6 +133,11 @@ export class SketchGround implements CityGround {
     return !footprint.some((p) => this.#isWater(p))
   }
 
+  /** From the middle of a main road to where blocks begin: their houses keep `PLOT_INSET` from there. */
+  #setbackFrom(type: RoadClass): number {
+    return ROAD_WIDTHS[type] / 2 + this.#character.pavement - PLOT_INSET
+  }
+
   #drawWater(): Region {
     const region = join(
       ...this.sketch.water.map(({ polygon, line, widths }) => {
@@ -133,7 +147,8 @@ export class SketchGround implements CityGround {
         return join(...line.slice(1).map((b, i) => taper(line[i], b, widths[i] / 2, widths[i + 1] / 2)))
       }),
     )
-    return region.map((path) => simplify(path, 0.8)).filter((path) => path.length > 2)
+    const closed = grow(grow(region, SEAM), -SEAM) // neighbouring polygons of one river
+    return closed.map((path) => simplify(path, 0.8)).filter((path) => path.length > 2)
   }
 
   /** A road without a bridge ends at wide water, and crosses a canal. */
@@ -165,6 +180,10 @@ export class SketchGround implements CityGround {
     return roads
   }
 
+  #drawQuays(): MainRoad[] {
+    return grow(this.#water, 5.5).map((path) => ({ type: 'service', points: toPoints([...path, path[0]]) }))
+  }
+
   #cutQuarters(): void {
     const { sketch, frame } = this
     const { tileSize, tilesX, tilesY } = frame
@@ -172,13 +191,13 @@ export class SketchGround implements CityGround {
     const taken = join(
       grow(this.#water, quay - PLOT_INSET),
       grow(regionOf(sketch.parks.map(({ polygon }) => polygon)), 1),
-      ...this.#roads.map(({ type, points }) => corridor(points, setbackFrom(ROAD_WIDTHS[type]))),
+      ...this.#roads.map(({ type, points }) => corridor(points, this.#setbackFrom(type))),
       ...sketch.rails.map((line) => corridor(line, 7)),
       regionOf(sketch.landmarks.filter(({ form }) => form !== 'bridge').map((place) => siteOf(place, 2))),
     )
     const world = { minX: 0, minZ: 0, maxX: tilesX * tileSize, maxZ: tilesY * tileSize }
     const random = rngFor(this.#seed, 'quarters')
-    const setback = setbackFrom(ROAD_WIDTHS[THROUGH_ROAD])
+    const setback = this.#setbackFrom(THROUGH_ROAD)
     for (const land of partsOf(subtract(rectRegion(world), taken))) {
       if (areaOf(land) < 250) continue
       const { pieces, cuts } = cutLand(land, { ...quarters, setback }, random)
@@ -210,7 +229,8 @@ export class SketchGround implements CityGround {
 
   #cutBlocks(land: Region, kV: number, kH: number): NonNullable<GroundCell['plan']> {
     const random = rngFor(this.#seed, 'blocks', kV, kH)
-    const { pieces, cuts } = cutLand(land, { ...this.#character.blocks, setback: 0 }, random)
+    const grid = this.#grids.find(({ area }) => pointInPolygon({ x: kV, z: kH }, area))
+    const { pieces, cuts } = cutLand(land, { ...(grid ?? this.#character).blocks, setback: 0 }, random)
     return {
       streets: cuts.map(({ from, to, rank }: Cut) => ({ rank, points: [from, to] })),
       blocks: pieces
@@ -220,15 +240,18 @@ export class SketchGround implements CityGround {
     }
   }
 
-  #heightsAt(x: number, z: number): { typical: number; peak: number } {
+  /** Heights, and the name of the quarter that has most to say about them. */
+  #heightsAt(x: number, z: number): { typical: number; peak: number; name: string } {
     let { typical, peak } = this.sketch.base
+    let name = ''
     for (const zone of this.sketch.zones) {
       const away = length2D(zone.x - x, zone.z - z) / zone.radius
       const share = Math.max(0, Math.min(1, (1.25 - away) / 0.4))
       typical += (zone.typical - typical) * share
       peak += (zone.peak - peak) * share
+      if (share >= 0.5) name = zone.name
     }
-    return { typical, peak }
+    return { typical, peak, name }
   }
 
   #isWater(p: Point): boolean {

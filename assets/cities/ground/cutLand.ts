@@ -8,6 +8,8 @@ export interface CutRule {
   /** Metres: pieces end up at most this long and this wide. */
   long: number
   wide: number
+  /** Long sides run this way, in degrees clockwise from north. Otherwise every piece has its own direction. */
+  axis?: number
   /** How far a cut may turn from the square, in degrees. */
   skew: number
   /** Metres that every piece keeps from the middle of the new road. */
@@ -30,7 +32,7 @@ export function cutLand(land: Region, rule: CutRule, random: Random): { pieces: 
   const open = [{ land, rank: 0 }]
   for (let part = open.pop(); part; part = open.pop()) {
     const { land, rank } = part
-    const box = tightBox(land[0])
+    const box = rule.axis === undefined ? tightBox(land[0]) : boxAlong(land[0], rule.axis)
     const hole = land[1] as PathD | undefined
     const isLong = box.length > rule.long
     if (rank >= MAX_RANK || (!hole && !isLong && box.width <= rule.wide)) {
@@ -68,31 +70,47 @@ export function cutLand(land: Region, rule: CutRule, random: Random): { pieces: 
 
 type Vector = { x: number; y: number }
 
+interface Box {
+  /** Unit vector along the longer side; the other one is (-y, x). */
+  axis: Vector
+  minU: number
+  maxU: number
+  minV: number
+  maxV: number
+  length: number
+  width: number
+}
+
+function measure(outline: PathD, axis: Vector): Box {
+  let [minU, maxU, minV, maxV] = [Infinity, -Infinity, Infinity, -Infinity]
+  for (const { x, y } of outline) {
+    const u = x * axis.x + y * axis.y
+    const v = y * axis.x - x * axis.y
+    if (u < minU) minU = u
+    if (u > maxU) maxU = u
+    if (v < minV) minV = v
+    if (v > maxV) maxV = v
+  }
+  return { axis, minU, maxU, minV, maxV, length: maxU - minU, width: maxV - minV }
+}
+
+function boxAlong(outline: PathD, heading: number): Box {
+  const angle = (heading * Math.PI) / 180
+  return measure(outline, { x: Math.sin(angle), y: -Math.cos(angle) })
+}
+
 /** The smallest box around an outline that lies along one of its sides. */
-function tightBox(outline: PathD) {
-  let best = { area: Infinity, axis: { x: 1, y: 0 }, minU: 0, maxU: 0, minV: 0, maxV: 0 }
+function tightBox(outline: PathD): Box {
+  let best: Box | undefined
   for (const [i, a] of outline.entries()) {
     const b = outline[(i + 1) % outline.length]
     const size = Math.hypot(b.x - a.x, b.y - a.y)
-    if (size < 15 && outline.length > 4) continue
-    const axis = { x: (b.x - a.x) / size, y: (b.y - a.y) / size }
-    let [minU, maxU, minV, maxV] = [Infinity, -Infinity, Infinity, -Infinity]
-    for (const { x, y } of outline) {
-      const u = x * axis.x + y * axis.y
-      const v = y * axis.x - x * axis.y
-      if (u < minU) minU = u
-      if (u > maxU) maxU = u
-      if (v < minV) minV = v
-      if (v > maxV) maxV = v
-    }
-    const area = (maxU - minU) * (maxV - minV)
-    if (area < best.area) best = { area, axis, minU, maxU, minV, maxV }
+    if (size < 15 && best) continue
+    const box = measure(outline, { x: (b.x - a.x) / size, y: (b.y - a.y) / size })
+    if (!best || box.length * box.width < best.length * best.width) best = box
   }
-  if (best.maxU - best.minU < best.maxV - best.minV) {
-    const { axis, minU, maxU, minV, maxV } = best
-    best = { ...best, axis: { x: -axis.y, y: axis.x }, minU: minV, maxU: maxV, minV: -maxU, maxV: -minU }
-  }
-  return { ...best, length: best.maxU - best.minU, width: best.maxV - best.minV }
+  if (!best) return measure(outline, { x: 1, y: 0 })
+  return best.length >= best.width ? best : measure(outline, { x: -best.axis.y, y: best.axis.x })
 }
 
 const FAR = 30_000

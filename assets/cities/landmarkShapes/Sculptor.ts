@@ -117,10 +117,10 @@ export class Sculptor {
     ridge: number,
     along: 'x' | 'z' = 'x',
   ): void {
-    this.box(x, z, width, depth, bottom, eaves)
     const outline = rectangle(x, z, width, depth)
     const top = along === 'x' ? rectangle(x, z, width, 0.05) : rectangle(x, z, 0.05, depth)
     this.loft([
+      { y: bottom, outline },
       { y: eaves, outline },
       { y: ridge, outline: top },
     ])
@@ -137,15 +137,14 @@ export class Sculptor {
     top: number,
     along: 'x' | 'z' = 'x',
   ): void {
-    this.box(x, z, width, depth, bottom, eaves)
-    const steps = 8
-    const rings = Array.from({ length: steps / 2 + 1 }, (_, i) => {
-      const angle = (i / (steps / 2)) * (Math.PI / 2)
+    const steps = 4
+    const rings = Array.from({ length: steps + 1 }, (_, i) => {
+      const angle = (i / steps) * (Math.PI / 2)
       const share = Math.max(0.01, Math.cos(angle))
       const outline = along === 'x' ? rectangle(x, z, width, depth * share) : rectangle(x, z, width * share, depth)
       return { y: eaves + (top - eaves) * Math.sin(angle), outline }
     })
-    this.loft(rings)
+    this.loft([{ y: bottom, outline: rectangle(x, z, width, depth) }, ...rings])
   }
 
   /** A square bar between two points. */
@@ -161,10 +160,10 @@ export class Sculptor {
     ].map(([a, b]): Vector => plus(scaled(side, (a * thickness) / 2), scaled(up, (b * thickness) / 2)))
     corners.forEach((a, i) => {
       const b = corners[(i + 1) % 4]
-      this.face(plus(from, a), plus(from, b), plus(to, b), plus(to, a))
+      this.face(plus(from, b), plus(from, a), plus(to, a), plus(to, b))
     })
-    this.face(...corners.map((corner) => plus(to, corner)))
-    this.face(...corners.toReversed().map((corner) => plus(from, corner)))
+    this.face(...corners.toReversed().map((corner) => plus(to, corner)))
+    this.face(...corners.map((corner) => plus(from, corner)))
   }
 
   /** A flat convex face, seen from where its corners turn counter-clockwise. */

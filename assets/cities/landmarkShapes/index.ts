@@ -8,6 +8,7 @@ import { fort } from './fort'
 import { garden } from './garden'
 import { gate } from './gate'
 import { hall } from './hall'
+import { lattice } from './lattice'
 import { museum } from './museum'
 import { obelisk } from './obelisk'
 import { pagoda } from './pagoda'
@@ -24,8 +25,15 @@ import { theatre } from './theatre'
 import { tower } from './tower'
 import { wheel } from './wheel'
 
+/** Landmarks that everybody knows, by their key. */
+const famous: Record<string, Shape> = {
+  'relation/4247312': lattice, // Tokyo Tower
+  'way/5013364': lattice, // Eiffel Tower
+  'way/99100000201': lattice, // Crystal Palace
+}
+
 /** By the `form` of the landmark tables. */
-export const shapes: Record<string, Shape> = {
+export const forms: Record<string, Shape> = {
   arch,
   block,
   bridge,
@@ -51,3 +59,5 @@ export const shapes: Record<string, Shape> = {
   tower,
   wheel,
 }
+
+export const shapeOf = ({ key, form }: { key: string; form: string }): Shape | undefined => famous[key] ?? forms[form]

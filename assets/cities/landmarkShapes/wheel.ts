@@ -1,11 +1,13 @@
 import type { Shape } from './Sculptor'
 
 const CABINS = 32
+/** How far a cabin stands out from the rim, metres. */
+const CABIN = 4.3
 
 /** Stands upright across its front, on two legs that lean to the back. */
 export const wheel: Shape = (s, { width, height }) => {
-  const radius = Math.min(width, height - 8) / 2
-  const hub = height - radius
+  const radius = Math.min(width, height - 8) / 2 - CABIN
+  const hub = height - radius - CABIN
   const at = (i: number, r = radius): [number, number, number] => {
     const angle = (i / CABINS) * 2 * Math.PI
     return [Math.sin(angle) * r, hub + Math.cos(angle) * r, 0]

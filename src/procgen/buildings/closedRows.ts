@@ -1,6 +1,14 @@
 import type { Random } from '@/core/prng'
-import { plotFrame } from '../cells/cell'
-import { distance2D, insetPolygon, lerpPoint, type Polygon, polygonCentroid, signedArea } from '../geometry2d'
+import { framePoint, plotFrame } from '../cells/cell'
+import {
+  clipPolygonToRect,
+  distance2D,
+  insetPolygon,
+  lerpPoint,
+  type Polygon,
+  polygonCentroid,
+  signedArea,
+} from '../geometry2d'
 import type { Facade, Roof } from '../records'
 import { type BuildJob, building } from './footprints'
 import { emitChimney, emitRoofClutter } from './roofDetails'
@@ -10,6 +18,8 @@ export interface HouseStyle {
   /** Along the street, from and to. */
   front: readonly [number, number]
   depth: number
+  /** Behind the houses there is grass with trees. */
+  gardens?: true
   height: number
   /** Part of the height by which neighbours may differ. */
   vary: number
@@ -51,11 +61,30 @@ export function courtOf(plot: Polygon, depth: number): Polygon | null {
   return court && isRoom ? court : null
 }
 
+/** Cuts a plot across its longer side into equal parts of about that width. */
+export function sliceAcross(plot: Polygon, width: number): Polygon[] {
+  const frame = plotFrame(plot)
+  if (!frame) return []
+  const { c, hu, hv } = frame
+  const [ux, uz] = hu >= hv ? [frame.ux, frame.uz] : [-frame.uz, frame.ux]
+  const long = Math.max(hu, hv)
+  const count = Math.max(1, Math.round((2 * long) / width))
+  const turned = plot.map((p) => ({
+    x: (p.x - c.x) * ux + (p.z - c.z) * uz,
+    z: (p.z - c.z) * ux - (p.x - c.x) * uz,
+  }))
+  return Array.from({ length: count }, (_, i) => {
+    const minX = -long + (2 * long * i) / count
+    const lot = clipPolygonToRect(turned, { minX, maxX: minX + (2 * long) / count, minZ: -1e6, maxZ: 1e6 })
+    return lot.map((p) => framePoint({ c, ux, uz }, p.x, p.z))
+  }).filter((lot) => lot.length > 2)
+}
+
 const pick = <Item>(list: readonly Item[], random: Random): Item => list[Math.floor(list.length * random())]
 
 function emitHouse(poly: Polygon, style: HouseStyle, { random, out }: BuildJob): void {
   const frame = plotFrame(poly)
-  if (!frame || Math.min(frame.hu, frame.hv) < 1.5) return
+  if (!frame || Math.min(frame.hu, frame.hv) < 2.5) return
   const height = Math.max(4, style.height * (1 + style.vary * (2 * random() - 1)))
   const house = building(poly, 0, height, pick(style.facades, random), pick(style.roofs, random), random, frame.angle)
   out.push(house)

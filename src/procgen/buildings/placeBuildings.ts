@@ -2,12 +2,15 @@ import type { BlockInterior, CellFeature, RealizedCell } from '../cells/cell'
 import { insetPolygon, type Polygon, polygonCentroid, regularPolygon } from '../geometry2d'
 import { PLINTH_BASE_HEIGHT, PLOT_INSET } from '../planFrame'
 import { type DataCenterSignSite, type District, Facade, Roof } from '../records'
-import { emitClosedRows } from './closedRows'
+import { emitClosedRows, sliceAcross } from './closedRows'
 import { emitDataCenter } from './dataCenter'
 import { type BuildJob, building, drawSeedFract } from './footprints'
 import { emitSlabs } from './industry'
 import { emitPerimeterRows } from './perimeterRows'
 import { emitTowers } from './towers'
+
+/** Metres of street that a tower and what belongs to it take up. */
+const LOT_WIDTH = 58
 
 /** Everything that rises from a cell, in steps. A campus answers with the place of its roof sign. */
 export function* placeBuildings(cell: RealizedCell, job: BuildJob): Generator<void, DataCenterSignSite | null> {
@@ -66,10 +69,22 @@ function emitBlockBuildings(block: Polygon, cell: RealizedCell, interior: BlockI
   const { x, z } = polygonCentroid(plot)
   let kind = blockKind(cell, job.random())
   if (kind === 'downtown' && (interior || !job.ground.hasTowersAt(x, z))) kind = 'midrise'
-  if (kind === 'downtown') emitTowers(plot, cell, cell.district === 'downtown' ? 1 : 0.72, job)
+  const scale = cell.district === 'downtown' ? 1 : 0.72
+  if (kind === 'downtown' && cell.layout === 'mapped') emitLots(plot, cell, scale, job)
+  else if (kind === 'downtown') emitTowers(plot, cell, scale, job)
   else if (kind === 'industrial') emitSlabs(plot, job)
   else if (job.ground.housesAt) emitClosedRows(plot, job.ground.housesAt(x, z), job)
   else emitPerimeterRows(plot, kind, cell, interior, job)
+}
+
+/** A mapped block may be long: towers and rows of houses stand side by side on it. */
+function emitLots(plot: Polygon, cell: RealizedCell, scale: number, job: BuildJob): void {
+  const { ground } = job
+  for (const lot of sliceAcross(plot, LOT_WIDTH)) {
+    const { x, z } = polygonCentroid(lot)
+    if (ground.hasTowersAt(x, z)) emitTowers(lot, cell, scale, job)
+    else if (ground.housesAt) emitClosedRows(lot, ground.housesAt(x, z), job)
+  }
 }
 
 /** Districts don't end at a street: some blocks are built as their neighbours are. */

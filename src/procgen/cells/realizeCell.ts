@@ -92,7 +92,8 @@ function plantCourt(block: Polygon, ground: CityGround): TileSurface[] {
   const plot = insetPolygon(block, PLOT_INSET)
   if (!plot || !ground.housesAt) return []
   const { x, z } = polygonCentroid(plot)
-  const court = ground.hasTowersAt(x, z) ? null : courtOf(plot, ground.housesAt(x, z).depth + 1)
+  const { gardens, depth } = ground.housesAt(x, z)
+  const court = gardens && !ground.hasTowersAt(x, z) && courtOf(plot, depth + 1)
   return court ? [{ kind: 'grass', trees: true, poly: court }] : []
 }
 

@@ -27,6 +27,8 @@ export interface CityGround {
   /** How the blocks of a place are built where they have no towers. Without it houses stand in open rows. */
   housesAt?(x: number, z: number): HouseStyle
 
+  /** Metres between the trees of a main road, which stand on alternating sides. Without it there are none. */
+  readonly avenueTrees?: number
   /** How many records of buildings a tile may hold, if not as many as a generated city's. */
   readonly buildingBudget?: number
 

@@ -44,7 +44,8 @@ export function previewFeatures(cells: CityCells, area: Rect): PreviewFeatures {
     const cell = cells.layout(place)
     const { x, z } = cell.center
     if (cell.isWater || x < area.minX || x >= area.maxX || z < area.minZ || z >= area.maxZ) continue
-    for (const { kind, poly } of cell.surfaces) features.surfaces.push({ kind, poly })
+    // Gardens behind houses would only speckle a map.
+    if (cell.layout !== 'mapped') for (const { kind, poly } of cell.surfaces) features.surfaces.push({ kind, poly })
     features.ponds.push(...cell.ponds)
     if (cell.parkPoly) {
       features.parks.push(cell.parkPoly)

@@ -93,11 +93,13 @@ function growGrid(poly: Polygon, grid: TreeGrid, { cx, cz }: TileFrame, seed: nu
 
 const STREET_SPACING = { downtown: 38, midrise: 29, residential: 24, industrial: 0 }
 
-/** On alternating sides, 3 m beyond the kerb. Main roads and industry have none. */
+/** On alternating sides, 3 m beyond the kerb. Industry has none, and main roads only where the ground wants avenues. */
 function lineStreet({ type, district, width, points }: TileRoad, frame: TileFrame, ground: CityGround, seed: number) {
   const trees: TreeEntry[] = []
-  const spacing = district ? STREET_SPACING[district] : 0
-  if (type !== 'residential' || !spacing) return trees
+  const isMain = type !== 'residential'
+  const spacing = isMain ? (district ? 0 : (ground.avenueTrees ?? 0)) : district ? STREET_SPACING[district] : 0
+  if (!spacing) return trees
+  const away = width / 2 + (isMain ? 1.6 : 3)
   const { cx, cz } = frame
   const grows = hashList(seed, 'stree')
   const size = hashList(seed, 'streeS')
@@ -111,8 +113,8 @@ function lineStreet({ type, district, width, points }: TileRoad, frame: TileFram
     const ux = (b.x - a.x) / length
     const uz = (b.z - a.z) / length
     for (let along = spacing - carry; along <= length; along += spacing) {
-      const x = a.x + ux * along - uz * side * (width / 2 + 3)
-      const z = a.z + uz * along + ux * side * (width / 2 + 3)
+      const x = a.x + ux * along - uz * side * away
+      const z = a.z + uz * along + ux * side * away
       const gi = Math.floor(x + cx)
       const gj = Math.floor(z + cz)
       if (ground.waterSignedDist(x + cx, z + cz) > 3 && hashPair01(grows, gi, gj) < 0.68) {

@@ -1,0 +1,43 @@
+import { stat } from 'node:fs/promises'
+import { filesOf } from '../assets/cities/files'
+import { type MapCityId, mapCityIds } from '../assets/cities/landmarks'
+import { AssetTree } from '../assets/tree'
+import { workshops } from '../assets/workshops'
+import { projectRoot } from './load.mjs'
+
+const help = `npm run make-city -- london paris   makes all their files, so that a build can carry them
+npm run make-city -- all             ${mapCityIds.join(', ')}`
+
+export default async function makeCities(words: string[]): Promise<number> {
+  const cities = words.includes('all')
+    ? mapCityIds
+    : words.filter((word): word is MapCityId => mapCityIds.includes(word as MapCityId))
+  if (!cities.length || (cities.length < words.length && !words.includes('all'))) {
+    console.log(help)
+    return 2
+  }
+  const tree = new AssetTree(projectRoot, workshops)
+  for (const city of cities) {
+    const from = performance.now()
+    const paths = filesOf(city)
+    let [done, bytes, tiles] = [0, 0, 0]
+    await Promise.all(
+      paths.map(async (path) => {
+        const file = await tree.file(path)
+        if (!file) throw new Error(`${path} was not made`)
+        const { size } = await stat(file)
+        bytes += size
+        if (path.endsWith('.glb')) tiles += size
+        if (process.stdout.isTTY) process.stdout.write(`\r${city}: ${++done} of ${paths.length} files `)
+      }),
+    )
+    const count = paths.filter((path) => path.endsWith('.glb')).length
+    const seconds = (performance.now() - from) / 1000
+    const mega = (size: number) => `${(size / 1e6).toFixed(1)} MB`
+    console.log(
+      `${process.stdout.isTTY ? '\r' : ''}${city}: ${count} tiles, ${mega(tiles)}; with maps and lists ${mega(bytes)}; ${seconds.toFixed(0)} s`,
+    )
+  }
+  await tree.close()
+  return 0
+}
