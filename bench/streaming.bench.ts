@@ -19,7 +19,8 @@ const ROUNDS = 5
 
 /**
  * Flies to and fro over a generated city without drawing it, frame upon frame with no pause between them. Every round is
- * the same flight over a fresh city, and the calmest counts: a busy machine only ever adds.
+ * the same flight over a fresh city. Of the slowest frames of all rounds the fastest counts, of the second slowest too, and
+ * so on: a busy machine only ever adds.
  */
 export default async function (bench: Bench): Promise<void> {
   const frames: (() => void)[] = []
@@ -32,11 +33,14 @@ export default async function (bench: Bench): Promise<void> {
   const flights = [await fly(frames, 12)]
   const heapBefore = heap()
   while (flights.length < ROUNDS) flights.push(await fly(frames, 12))
-  const worst = ({ times }: Flight) => Math.max(...times)
-  const calmest = flights.reduce((best, flight) => (worst(flight) < worst(best) ? flight : best))
+  const sorted = flights.map(({ times }) => times.toSorted((a, b) => a - b))
+  const calm = sorted[0].map((_, rank) => Math.min(...sorted.map((times) => times[rank])))
   bench.times('the first tiles', [Math.min(...flights.map(({ start }) => start))])
-  bench.times(`a frame, ${SPEED} units a second over 12 tiles`, calmest.times, 12)
-  bench.count('tiles late', calmest.late)
+  bench.times(`a frame, ${SPEED} units a second over 12 tiles`, calm, 12)
+  bench.count(
+    'tiles late',
+    flights.reduce((sum, { late }) => sum + late, 0),
+  )
   bench.count('heap after one flight and after all', `${heapBefore}, ${heap()}`, 'MB')
   if (bench.long) {
     const { times, late, heaps } = await fly(frames, 120)

@@ -99,7 +99,7 @@ export interface AmbientParticlesFeature {
 /** Force fields around the buildings of each cell. */
 export interface BuildingWalls {
   /** Gives the heights of the buildings, metres: fog lies by them. */
-  rebuild(sectionKey: string, tile: Object3D): Promise<readonly number[]>
+  rebuild(sectionKey: string, tile: Object3D, turn: TileTurn): Promise<readonly number[]>
   clear(sectionKey: string): void
   dispose(): void
 }

@@ -28,7 +28,7 @@ export async function finishTile(tile: TileJob, scene: Object3D, city: CityGrid)
   city.applyTileShaders(scene, null, tileKey, sectionKey)
 
   if (!(await tile.turn())) return
-  const heights = await city.walls?.rebuild(sectionKey, scene)
+  const heights = await city.walls?.rebuild(sectionKey, scene, tile.turn)
 
   if (!(await tile.turn())) return
   const { adaptiveGroundFog } = cityManager.getFogSettings()
