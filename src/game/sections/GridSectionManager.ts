@@ -119,15 +119,14 @@ export class GridSectionManager {
   }
 
   unloadTransientSections(): void {
-    for (const [key, { transient }] of this.gridSections) if (transient) this.#remove(key)
+    this.#removeWhere((_, { transient }) => transient)
   }
 
   unloadSectionsBeyond(radius: number): void {
-    for (const key of this.gridSections.keys()) {
+    this.#removeWhere((key) => {
       const { gx, gz } = parseSectionKey(key)
-      const distance = Math.max(Math.abs(gx - this.currentPigeonGridX), Math.abs(gz - this.currentPigeonGridZ))
-      if (distance > radius) this.#remove(key)
-    }
+      return Math.max(Math.abs(gx - this.currentPigeonGridX), Math.abs(gz - this.currentPigeonGridZ)) > radius
+    })
   }
 
   createPigeonGridSection(gx: number, gz: number, { transient = false } = {}): void {
@@ -169,16 +168,20 @@ export class GridSectionManager {
   }
 
   removePigeonGridSection(gx: number, gz: number): void {
-    this.#remove(sectionKey(gx, gz))
+    this.#removeWhere((key) => key === sectionKey(gx, gz))
   }
 
-  #remove(key: string): void {
-    const section = this.gridSections.get(key)
-    if (!section) return
-    forgetPigeons(section.pigeons, this.#options.allActivePigeons)
-    if (section.hasSoulmate) this.chosenPigeon = null
-    this.pickupManager?.removePickupsForGridSection(key)
-    this.gridSections.delete(key)
+  /** All at once: those who stay are asked only once whom they know. */
+  #removeWhere(isLeaving: (key: string, section: GridSection) => boolean): void {
+    const leaving: Pigeon[] = []
+    for (const [key, section] of this.gridSections) {
+      if (!isLeaving(key, section)) continue
+      leaving.push(...section.pigeons)
+      if (section.hasSoulmate) this.chosenPigeon = null
+      this.pickupManager?.removePickupsForGridSection(key)
+      this.gridSections.delete(key)
+    }
+    if (leaving.length > 0) forgetPigeons(leaving, this.#options.allActivePigeons)
   }
 
   addPigeonToGridSection(gx: number, gz: number, pigeon: Pigeon): void {
@@ -213,6 +216,6 @@ export class GridSectionManager {
 
   dispose(): void {
     this.#stopListening()
-    for (const key of this.gridSections.keys()) this.#remove(key)
+    this.#removeWhere(() => true)
   }
 }

@@ -23,5 +23,5 @@ export function forgetPigeons(leaving: readonly Pigeon[], all: Pigeon[]): void {
 function dropInactive(pigeons: Pigeon[]): void {
   let kept = 0
   for (const pigeon of pigeons) if (pigeon.userData.isActive) pigeons[kept++] = pigeon
-  pigeons.length = kept
+  if (kept < pigeons.length) pigeons.length = kept
 }
