@@ -1,0 +1,59 @@
+import assert from 'node:assert/strict'
+import type { Browser } from 'playwright-core'
+import type { Mesh } from 'three'
+import type { FreeCamera } from '../../src/tools/freeCamera/FreeCamera'
+
+declare const game: FreeCamera
+
+/** Every material that a city can need is understood by the graphics card, and shadows lie under their buildings. */
+export default async function (browser: Browser, address: string): Promise<void> {
+  const page = await browser.newPage({ viewport: { width: 160, height: 90 } })
+  const complaints: string[] = []
+  page.on('console', (message) => message.type() === 'error' && complaints.push(message.text()))
+  await page.goto(`${address}/?seed=6&free`)
+  await page.waitForFunction('window.game?.complete', undefined, { timeout: 120_000 })
+
+  await page.evaluate(async () => {
+    const { renderer, scene, camera, cityGrid } = game
+    renderer.setAnimationLoop(null)
+    const { shaderManager, gridSections } = cityGrid
+    const [{ terrain, treeMeshes }] = gridSections.values()
+    if (!shaderManager || !treeMeshes) throw new Error('No city')
+    for (const useHeightmap of [false, true]) {
+      for (const kind of ['building', 'tree', 'water', 'water_open', 'grass', 'road'] as const) {
+        const mesh = (kind === 'tree' ? treeMeshes.canopy : terrain).clone()
+        mesh.material = shaderManager.getSharedShader(kind, 'nyc', useHeightmap)
+        mesh.frustumCulled = false
+        scene.add(mesh)
+      }
+    }
+    renderer.render(scene, camera)
+  })
+  assert.deepEqual(complaints, [])
+
+  const [north, south] = await page.evaluate(async () => {
+    const { renderer, scene, camera, cityGrid, shadows } = game
+    const [[key, section]] = cityGrid.gridSections
+    for (const thing of scene.children) thing.visible = thing === section.terrain
+    const roof: Mesh = section.terrain.clone()
+    roof.scale.setScalar(0.1)
+    roof.position.add({ x: 0, y: 50, z: -100 })
+    roof.layers.enable(5)
+    scene.add(roof)
+    shadows.render(scene, new Map([[key, section]]), cityGrid.config.tileSize)
+    roof.visible = false
+
+    camera.position.copy(section.terrain.position).add({ x: 0, y: 600, z: 0 })
+    camera.rotation.set(-Math.PI / 2, 0, 0)
+    renderer.render(scene, camera)
+    const context = renderer.getContext()
+    const [width, height] = [context.drawingBufferWidth, context.drawingBufferHeight]
+    const brightnessAt = (y: number) => {
+      const pixel = new Uint8Array(4)
+      context.readPixels(width / 2, y, 1, 1, context.RGBA, context.UNSIGNED_BYTE, pixel)
+      return pixel[0] + pixel[1] + pixel[2]
+    }
+    return [brightnessAt(0.73 * height), brightnessAt(0.27 * height)]
+  })
+  assert.ok(north < 0.7 * south, `the ground is ${north} under the roof and ${south} elsewhere`)
+}
