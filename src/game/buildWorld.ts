@@ -2,6 +2,7 @@ import { InputHandler } from '@/flight/input/InputHandler'
 import { PlayerManager } from '@/flight/PlayerManager'
 import { BuildingShadowMap } from '@/render/BuildingShadowMap'
 import { PostProcessingManager } from '@/render/post/PostProcessingManager'
+import { StatsManager } from '@/render/StatsManager'
 import { WindowManager } from '@/render/WindowManager'
 import { registerRumbleDeviceProvider } from '@/state/feedback/rumble'
 import { FogManager } from '@/world/ambience/FogManager'
@@ -74,9 +75,15 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
   inputHandler.initializeMousePicking(camera, scene, seeds)
   if (world.gridSectionManager) world.gridSectionManager.pickupManager = seeds
 
+  if (import.meta.env.DEV && new URLSearchParams(location.search).has('stats')) showFrameRate(game, world)
   if (cityGrid.streetLabels) game.discoveries.follow(cityGrid.streetLabels)
   world.gridSectionManager?.initializeGridSections()
   return world
+}
+
+function showFrameRate({ belongings }: GameContext, world: GameWorld): void {
+  world.statsManager = belongings.keep(new StatsManager())
+  world.statsManager.initialize()
 }
 
 function connectInput(game: GameContext, input: InputHandler): void {

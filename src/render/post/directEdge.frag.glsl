@@ -66,11 +66,10 @@ vec3 sunGlow() {
   return raysColorScale * pow(max(0.0, 1.0 - 0.8 * distance(vUv, sunScreenUV)), 2.5);
 }
 
-// 0 on a surface, 1 where it ends or bends. The fog lies over outlines as over all else.
+// 0 on a surface, 1 where it ends or bends.
 float outline(vec2 p, float z, float depth) {
   float fade = 1.0 - smoothstep(0.3 * cameraFar, 0.8 * cameraFar, depth);
   if (fade <= 0.0) return 0.0;
-  fade *= exp(-fogDensity * depth);
 
   vec2 dx = vec2(texelSize.x, 0.0);
   vec2 dy = vec2(0.0, texelSize.y);
@@ -99,6 +98,11 @@ float outline(vec2 p, float z, float depth) {
   return clamp((depthEdge + normalEdge * pseudoNormalStrength) * fade, 0.0, 1.0);
 }
 
+// At least one of the screen's 256 shades, so that wide gradients don't show as bands.
+float grain(float clearness) {
+  return (random(vUv + fract(0.17 * time)) - 0.5) * max(filmGrainIntensity * clearness, 1.0 / 255.0);
+}
+
 // What is close to a perching bird dissolves.
 vec3 blurNear(vec3 color, vec2 p, float depth) {
   float blur = (1.0 - smoothstep(perchNearDist, perchNearDist + perchNearFade, depth)) * perchHaze;
@@ -118,18 +122,16 @@ void main() {
   vec3 glow = sunGlow();
 
   if (z > 0.9999) {
-    // Half a step of the screen's 256 shades, so that wide gradients don't show as bands.
-    float dither = (random(gl_FragCoord.xy / 512.0) - 0.5) / 255.0;
-    gl_FragColor = vec4(scene.rgb * light + glow + dither, scene.a);
+    gl_FragColor = vec4(scene.rgb * light + glow + grain(0.0), scene.a);
     return;
   }
 
   float depth = linearizeDepth(z);
-  float edge = outline(p, z, depth) * edgeStrength;
+  float clearness = exp(-fogDensity * depth); // outlines and grain go under in the fog, as all else does
+  float edge = outline(p, z, depth) * edgeStrength * clearness;
   vec3 color = scene.rgb * (edgeMode == 1 ? 1.0 + edge : 1.0 - edge);
   if (windowBloomStrength > 0.0) color += texture2D(tWindowBloom, vUv).rgb * windowBloomStrength;
   color = color * light + glow;
   if (perchHaze > 0.001) color = blurNear(color, p, depth);
-  color += (random(vUv + fract(0.17 * time)) - 0.5) * filmGrainIntensity;
-  gl_FragColor = vec4(color, scene.a);
+  gl_FragColor = vec4(color + grain(clearness), scene.a);
 }
