@@ -48,7 +48,7 @@ export class GameLoop {
     this.#request = requestAnimationFrame(this.animate)
     world.statsManager?.begin()
     this.update(world)
-    if (this.#isDrawn()) this.#draw(world)
+    if (this.#isDrawn()) this.draw(world)
     world.statsManager?.end()
   }
 
@@ -161,7 +161,7 @@ export class GameLoop {
     return !isResting || this.#pausedFrames % 30 === 1
   }
 
-  #draw(world: GameWorld): void {
+  draw(world: GameWorld): void {
     const { intro } = this.game
     if (intro.renderer) intro.draw(world)
     else world.postProcessingManager.render()

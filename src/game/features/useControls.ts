@@ -33,12 +33,13 @@ export function useControls(game: GameContext): Controls {
 
   return {
     gameState,
-    update({ inputHandler }) {
+    update({ inputHandler, pigeonManager }) {
       inputHandler.updateGamepadState(gameState)
       noticeGamepad(inputHandler.getLastInputDevice())
       inputHandler.updateFlightLookIdle()
       inputHandler.updateKeyboardFlightIntent()
       inputHandler.updateScrollAltitude()
+      if (inputHandler.inputState.movingForward) pigeonManager?.markForwardKeyUsed() // no need for a hint
       game.idle.noticeHeldInput()
     },
   }

@@ -130,6 +130,7 @@ export function useFlight(game: GameContext): Flight {
     },
 
     updateTrail({ playerManager, inputHandler }) {
+      if (!view.gameplayActive) return // the bird may still be put elsewhere
       const { trailManager, playerObject } = playerManager
       const wind = playerManager.getWindInfo()
       if (wind) trailManager?.setWindBoost(wind.effect, GameConstants.WIND.MAX_EFFECT)

@@ -1,9 +1,10 @@
 import { Vector3 } from 'three'
 import { onMounted } from 'vue'
-import { isMobile } from '@/core/device/DevicePerformance'
+import { getPerformanceTier, isMobile } from '@/core/device/DevicePerformance'
 import { windSystem } from '@/core/wind'
 import { i18n } from '@/i18n/i18n'
 import { requestKeepAwake } from '@/state/feedback/keepAwake'
+import { FLIGHT_MAX_POINTS, setFlightHistoryMaxPoints } from '@/state/flightHistory'
 import { buildWorld } from '../buildWorld'
 import type { GameContext } from '../context'
 import type { GameWorld } from '../GameWorld'
@@ -13,6 +14,8 @@ import { wait } from '../waits'
 /** The bird takes off when the tiles around it are there, or after this time. */
 const LONGEST_TILE_WAIT_MS = 12_000
 const SCENE_FADE_MS = 800
+/** How much of the flown path is kept. */
+const PHONE_FLIGHT_POINTS = { low: 5000, medium: 10_000, high: 20_000 }
 
 export interface GameStart {
   /** From a chosen city to a world in which one can fly. False when the player has left, or there is no such world. */
@@ -53,6 +56,7 @@ export function useGameStart(game: GameContext): GameStart {
       world.inputHandler.registerTouchListeners()
     }
     game.graphics.apply()
+    store.unpauseGame()
     game.loop.start()
     performance.mark('game-built')
     await waitForFirstTiles(world)
@@ -61,6 +65,7 @@ export function useGameStart(game: GameContext): GameStart {
     await compileShaders(world)
     if (leaving.aborted) return
     performance.mark('game-shaders')
+    world.postProcessingManager?.render() // the first picture takes long: nobody sees it
     void liftSheet()
   }
 
@@ -95,6 +100,7 @@ export function useGameStart(game: GameContext): GameStart {
   }
 
   onMounted(async () => {
+    setFlightHistoryMaxPoints(isMobile() ? PHONE_FLIGHT_POINTS[getPerformanceTier()] : FLIGHT_MAX_POINTS)
     void requestKeepAwake()
     if ((options.startsAtOnce || options.isMultiplayer) && (await startGame())) game.entry.enterPlay()
   })

@@ -56,8 +56,19 @@ export function useIntroPicture(game: GameContext): IntroPicture {
       close()
     },
 
-    draw({ postProcessingManager }) {
-      if (renderer) postProcessingManager.renderWithLayers(WORLD_LAYER, PLAYER_LAYER, renderer)
+    draw({ scene, camera, postProcessingManager }) {
+      if (!renderer) return
+      if (game.view.isIntroFading) {
+        postProcessingManager.renderWithLayers(WORLD_LAYER, PLAYER_LAYER, renderer)
+        return
+      }
+      // Nobody sees the world yet.
+      const { background } = scene
+      scene.background = null
+      camera.layers.set(PLAYER_LAYER)
+      renderer.render(scene, camera)
+      camera.layers.set(WORLD_LAYER)
+      scene.background = background
     },
   }
 }
