@@ -65,7 +65,7 @@ export function useGameStart(game: GameContext): GameStart {
     await compileShaders(world)
     if (leaving.aborted) return
     performance.mark('game-shaders')
-    world.postProcessingManager?.render() // the first picture takes long: nobody sees it
+    world.postProcessingManager.render() // the first picture takes long: nobody sees it
     void liftSheet()
   }
 
