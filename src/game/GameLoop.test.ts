@@ -1,6 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import type { GameWorld } from './GameWorld'
-import { mountGame } from './testGame'
+import { mountGame, stillWorld } from './testGame'
 
 vi.mock('@/state/audio/AudioManager')
 
@@ -22,20 +21,14 @@ function openEmptyWorld() {
   const { game } = screen
   Object.assign(game.flight, { update: note('bird'), updateCamera: note('camera'), updateTrail: note('trail') })
   Object.assign(game.controls, { update: note('input') })
-  game.world = {
+  game.world = stillWorld({
     scene: {},
     camera: { projectionMatrix: { elements: [] }, matrixWorldInverse: { elements: [] } },
-    cityGrid: { updateShaderTime: note('city'), updateWithFacingDirection: note('tiles') },
-    playerManager: {
-      playerObject: null,
-      updateAnimations: note('wings'),
-      getWindInfo: () => null,
-    },
-    dust: { update: () => {} },
+    cityGrid: { updateShaderTime: note('city') },
+    playerManager: { playerObject: null, updateAnimations: note('wings'), getWindInfo: () => null },
     activeHtmlTexts: [],
-    allActivePigeons: [],
-    renderer: { render: note('picture') },
-  } as unknown as GameWorld
+    postProcessingManager: { render: note('picture') },
+  })
   game.view.sceneFadeOpacity = 0
   return {
     ...screen,

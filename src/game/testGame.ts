@@ -22,6 +22,13 @@ const nowhere = createRenderer<object, object>({
   nextSibling: () => null,
 })
 
+/** Has every member and takes every call. */
+const anything: object = new Proxy(() => {}, { get: () => anything, apply: () => anything })
+
+/** A world in which nothing happens but what a test puts into it. */
+export const stillWorld = (parts: object): GameWorld =>
+  new Proxy(parts, { get: (own, name) => Reflect.get(own, name) ?? anything }) as GameWorld
+
 /** The real game screen in Node, without a world: give it the parts of one that a test needs. Timers are Vitest's. */
 export function mountGame(options: Partial<GameOptions> = {}, world: Partial<GameWorld> = {}) {
   vi.useFakeTimers({
@@ -65,11 +72,10 @@ export function mountGame(options: Partial<GameOptions> = {}, world: Partial<Gam
   app.use(createPinia()).use(i18n).mount({})
   const { game } = view
   if (!game) throw new Error('the game screen was not set up')
-  game.world = {
+  game.world = stillWorld({
     renderer: { domElement: canvas },
     playerManager: { cameraController: null, playerObject: null },
-    inputHandler: { reset: () => {} },
     ...world,
-  } as unknown as GameWorld
+  })
   return { game, page, view, classes, lockPointer, left, end: () => app.unmount() }
 }
