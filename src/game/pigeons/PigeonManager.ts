@@ -80,6 +80,8 @@ export class PigeonManager {
   clueRollsSinceLastClue = 0
   /** Clues in a row that did not help. */
   genericClueStreak = 0
+  /** Of a network game: it decides whether the player has found the soulmate. */
+  _awaitsHost = false
   /** Reply coos of the last 200 ms. */
   _npcReplyCount = 0
   _npcReplyMax = 3
@@ -167,8 +169,9 @@ export class PigeonManager {
 
   /** Found by whichever player. */
   markSoulmateFoundVisual(): void {
+    this._awaitsHost = false
     const soulmate = this.chosenPigeon?.userData
-    if (!soulmate || soulmate.isHit) return
+    if (!soulmate) return
     soulmate.isHit = true
     soulmate.look = PigeonLook.foundSoulmate
   }
