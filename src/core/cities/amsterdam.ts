@@ -30,7 +30,7 @@ export const amsterdam = mapCity({
       windowTint: rgb(1.4, 1.1, 0.75),
       warmth: 1.08,
       variation: 0.5,
-      windowWarmColor: rgb(1, 0.62, 0.3),
+      windowWarmColor: rgb(1, 0.6, 0.28),
       windowSize: 0.84,
       windowBrightness: 1.2,
       windowGlowStrength: 1.15,

@@ -5,7 +5,7 @@ import { rgb } from './values'
 export const litWindows = {
   windowOpacity: 0.85,
   windowWarmColor: rgb(1, 0.68, 0.36),
-  windowWarmIntensity: 1.6,
+  windowWarmIntensity: 1.15,
 }
 
 export const asphalt = {

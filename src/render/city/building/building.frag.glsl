@@ -56,7 +56,8 @@ vec3 applyLight(vec3 color, float gradient, vec3 sun, bool wall) {
   if (specularStrength > 0.0) {
     color += pow(max(dot(toEye, reflect(-sun, vNormal)), 0.0), specularPower) * specularStrength;
   }
-  return color * vec3(warmth, warmth, mix(1.02, 0.98, gradient));
+  float warm = wall ? warmth : mix(1.0, warmth, 0.35); // roofs lie in the light of the sky: zinc stays grey
+  return color * vec3(warm, warm, mix(1.02, 0.98, gradient));
 }
 
 // Bands of golden light that climb a landmark.
