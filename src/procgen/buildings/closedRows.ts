@@ -33,14 +33,15 @@ export interface HouseStyle {
 export function emitClosedRows(plot: Polygon, style: HouseStyle, job: BuildJob): void {
   const outline = signedArea(plot) > 0 ? plot : plot.toReversed()
   const court = courtOf(outline, style.depth)
+  const [low, high] = style.front
   if (!court) {
-    if (outline.length <= 8) emitHouse(outline, style, job)
+    const front = Math.max(12, low + (high - low) * job.random())
+    for (const lot of sliceAcross(outline, front)) emitHouse(lot, style, job)
     return
   }
   outline.forEach((a, i) => {
     const next = (i + 1) % outline.length
     const length = distance2D(a, outline[next])
-    const [low, high] = style.front
     const count = Math.max(1, Math.round(length / (low + (high - low) * job.random())))
     for (let k = 0; k < count; k++) {
       const at = (from: number, share: number) =>

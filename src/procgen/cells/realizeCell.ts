@@ -47,7 +47,7 @@ export function realizeCell(place: GroundCell, seed: number, ground: CityGround,
     cell.layout = 'mapped'
     cell.blocks = place.plan.blocks
     cell.blockInteriors = cell.blocks.map(() => null)
-    cell.surfaces = cell.blocks.flatMap((block) => plantCourt(block, ground))
+    cell.surfaces = cell.blocks.flatMap((block) => coverBlock(block, ground))
     cell.streets = place.plan.streets.map((street) => ({ ...street, type: 'residential', district: cell.district }))
     return cell
   }
@@ -87,13 +87,14 @@ export function realizeCell(place: GroundCell, seed: number, ground: CityGround,
 const isParkLand = (center: Point, ground: CityGround, random: Random): boolean =>
   ground.inCentralPark(center.x, center.z) || ground.parkFieldAt(center.x, center.z) + 0.1 * (random() - 0.5) > 0.74
 
-/** The gardens behind closed rows of houses. */
-function plantCourt(block: Polygon, ground: CityGround): TileSurface[] {
+/** Closed rows of houses have gardens behind them, or stand on paving. */
+function coverBlock(block: Polygon, ground: CityGround): TileSurface[] {
   const plot = insetPolygon(block, PLOT_INSET)
   if (!plot || !ground.housesAt) return []
   const { x, z } = polygonCentroid(plot)
   const { gardens, depth } = ground.housesAt(x, z)
-  const court = gardens && !ground.hasTowersAt(x, z) && courtOf(plot, depth + 1)
+  if (!gardens) return [{ kind: 'paved', trees: false, poly: plot }]
+  const court = !ground.hasTowersAt(x, z) && courtOf(plot, depth + 1)
   return court ? [{ kind: 'grass', trees: true, poly: court }] : []
 }
 
