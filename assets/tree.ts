@@ -14,6 +14,7 @@ export const assetFolders = [
   'draco',
   'fonts',
   'images',
+  'map-labels',
   'maps',
   'maps-overview',
   'models',

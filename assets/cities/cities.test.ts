@@ -3,6 +3,8 @@ import { KHRDracoMeshCompression } from '@gltf-transform/extensions'
 import draco from 'draco3dgltf'
 import { expect, test } from 'vitest'
 import { getCityConfig } from '@/core/cities'
+import { tileAt } from '@/core/tileMaths'
+import { polylineLength } from '@/procgen/geometry2d'
 import { cityFile, filesOf } from './files'
 import { workshop } from './index'
 import { type MapCityId, mapCityIds } from './landmarks'
@@ -48,8 +50,26 @@ test.each<[MapCityId, string, string[]]>([
 test('a city has files for each of its tiles, and none beyond', () => {
   for (const city of mapCityIds) {
     const files = filesOf(city)
-    expect(files.length).toBe(1 + 4 * getCityConfig(city).validation.tileCount)
+    expect(files.length).toBe(2 + 5 * getCityConfig(city).validation.tileCount)
     expect(files.filter((path) => cityFile(path)?.city !== city)).toEqual([])
   }
   expect(cityFile('tiles/london-final/optimized/14_8179_5447.glb')).toBeNull()
+})
+
+test('every landmark is listed on the tile where it stands, and traffic leaves room for the neighbours', async () => {
+  const { landmarks } = getCityConfig('amsterdam')
+  const found = new Set<string>()
+  for (const path of filesOf('amsterdam').filter((file) => file.startsWith('places/'))) {
+    const { tile, landmarks, streets } = JSON.parse(String(Buffer.from((await workshop.make(path)) ?? [])))
+    for (const { osm_type, osm_id, center } of landmarks) {
+      const { x, y } = tileAt(14, { lon: center[0], lat: center[1] })
+      if (tile === `14_${x}_${y}`) found.add(`${osm_type}/${osm_id}`)
+    }
+    const cars = streets.reduce((sum: number, { coordinates }: { coordinates: [number, number][] }) => {
+      const points = coordinates.map(([lon, lat]) => ({ x: lon * 67_900, z: lat * 111_200 }))
+      return sum + (polylineLength(points) * 12) / 1000
+    }, 0)
+    expect(cars, tile).toBeLessThan(200)
+  }
+  expect([...found].sort()).toEqual(Object.keys(landmarks).sort())
 })

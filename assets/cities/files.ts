@@ -6,23 +6,30 @@ import { type MapCityId, mapCityIds } from './landmarks'
 const tileFiles = {
   trees: ['tiles', 'optimized/', '_trees.json'],
   streets: ['streets', '', '.json'],
+  places: ['places', '', '.json'],
   map: ['maps', '', '.webp'],
   scene: ['tiles', 'optimized/', '.glb'],
 } as const
 
+/** What is made once for a city. */
+const cityFiles = {
+  overview: (city: MapCityId) => `maps-overview/${city}.webp`,
+  areas: (city: MapCityId) => `map-labels/${city}.json`,
+}
+
 export type CityFile = { city: MapCityId } & (
   | { kind: keyof typeof tileFiles; key: string; gx: number; gz: number }
-  | { kind: 'overview' }
+  | { kind: keyof typeof cityFiles }
 )
 
 /** `./tiles/london-final/` in the city's record. */
-const rootOf = (city: MapCityId, folder: (typeof tileFiles)['scene' | 'streets' | 'map'][0]) =>
+const rootOf = (city: MapCityId, folder: (typeof tileFiles)[keyof typeof tileFiles][0]) =>
   getCityConfig(city).assets[folder].slice(2)
 
 /** Every file of a city, as paths in the asset tree. The tiles come last: with them it is whole. */
 export function filesOf(city: MapCityId): string[] {
   const { zoomLevel, tileBounds } = getCityConfig(city).osm
-  const files = [`maps-overview/${city}.webp`]
+  const files = Object.values(cityFiles).map((path) => path(city))
   for (const [folder, start, end] of Object.values(tileFiles)) {
     for (let y = tileBounds.minY; y <= tileBounds.maxY; y++) {
       for (let x = tileBounds.minX; x <= tileBounds.maxX; x++) {
@@ -40,7 +47,9 @@ export const wholeCities = (files: { has(path: string): boolean }): MapCityId[] 
 /** Which file of which city a path names. */
 export function cityFile(path: string): CityFile | null {
   for (const city of mapCityIds) {
-    if (path === `maps-overview/${city}.webp`) return { city, kind: 'overview' }
+    for (const [kind, pathOf] of Object.entries(cityFiles)) {
+      if (path === pathOf(city)) return { city, kind: kind as keyof typeof cityFiles }
+    }
     for (const [kind, [folder, start, end]] of Object.entries(tileFiles)) {
       const root = rootOf(city, folder) + start
       if (!path.startsWith(root) || !path.endsWith(end)) continue

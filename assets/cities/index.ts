@@ -5,6 +5,7 @@ import type { Workshop } from '../workshop'
 import { cityFile } from './files'
 import { SketchGround } from './ground/SketchGround'
 import type { MapCityId } from './landmarks'
+import { areaLabels, TilePlaces } from './tiles/places'
 import { buildTileScene } from './tiles/tileScene'
 import { writeTile } from './tiles/writeTile'
 
@@ -21,7 +22,7 @@ export const workshop: Workshop = {
     if (!file) return null
     const { ground, plan } = openCity(file.city)
     const { tileSize } = ground.frame
-    if (file.kind === 'overview') return drawCity(plan)
+    if (!('key' in file)) return file.kind === 'overview' ? drawCity(plan) : toJson(areaLabels(file.city))
     const { kind, key, gx, gz } = file
     switch (kind) {
       case 'scene':
@@ -32,7 +33,9 @@ export const workshop: Workshop = {
       case 'trees':
         return toJson(plan.getTreesJson(key).map(({ x, y, z, scale }) => ({ x: cm(x), y, z: cm(z), scale: cm(scale) })))
       case 'streets':
-        return toJson(plan.getStreetsJson(key))
+        return toJson(new TilePlaces(ground, gx, gz).streets())
+      case 'places':
+        return toJson(new TilePlaces(ground, gx, gz).record())
       case 'map':
         return drawTile(plan, gx, gz)
     }

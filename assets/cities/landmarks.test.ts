@@ -1,7 +1,9 @@
+import { readFileSync } from 'node:fs'
 import { expect, it } from 'vitest'
 import { cityConfigs } from '@/core/cities'
 import { tileAt } from '@/core/tileMaths'
-import { landmarkNames, sketchLandmarks } from './landmarks'
+import { sketchLandmarks } from './landmarks'
+import { placeTables, tableText } from './writeLandmarks'
 
 it.each([
   ['london-abridged', { node: 8, way: 29, relation: 13 }],
@@ -12,9 +14,6 @@ it.each([
   ['amsterdam', { node: 9, way: 35, relation: 4 }],
 ] as const)('%s has its landmarks, all on its tiles', (city, counts) => {
   const { landmarks, osm, customModels = {}, validation } = cityConfigs[city]
-  // Stale? node scripts/load.mjs assets/cities/writeLandmarks.ts
-  expect(Object.entries(landmarks)).toEqual(Object.entries(landmarkNames(city)))
-
   const kinds = Object.keys(landmarks).map((key) => key.slice(0, key.indexOf('/')))
   expect(Object.fromEntries(kinds.map((kind) => [kind, kinds.filter((other) => other === kind).length]))).toEqual(
     counts,
@@ -28,4 +27,13 @@ it.each([
     return x < minX || x > maxX || y < minY || y > maxY
   })
   expect(outside.map(({ local }) => local)).toEqual([])
+})
+
+it('the tables that the game brings along are up to date', () => {
+  const stale = Object.entries(placeTables()).filter(([path, table]) => {
+    const file = new URL(`../../src/${path}`, import.meta.url)
+    return readFileSync(file, 'utf8') !== tableText(table)
+  })
+  // After a change: node scripts/run.mjs assets/cities/writeLandmarks.ts
+  expect(stale.map(([path]) => path)).toEqual([])
 })

@@ -38,10 +38,32 @@ export function landmarkNames(city: MapCityId): Landmarks {
   return Object.fromEntries(sketchLandmarks(city).map(({ key, local }) => [key, local]))
 }
 
-function readTable(file: string): SketchLandmark[] {
+/** A district or a park whose name stands on the ground. */
+export interface SketchArea {
+  key: string
+  lat: number
+  lon: number
+  kind: string
+  /** Metres. */
+  radius: number
+  local: string
+  names: Record<string, string>
+}
+
+export function sketchAreas(city: MapCityId): SketchArea[] {
+  const folder = city === 'london-abridged' ? 'london' : city
+  return readRows(`${folder}/areas.tsv`).map(({ key, lat, lon, kind, radius, local, ...names }) => ({
+    ...{ key, kind, local, names, lat: +lat, lon: +lon, radius: +radius },
+  }))
+}
+
+function readRows(file: string): Record<string, string>[] {
   const [header, ...lines] = read(file).map((line) => line.split('\t'))
-  return lines.map((cells) => {
-    const row = Object.fromEntries(header.map((column, i) => [column, cells[i]]))
+  return lines.map((cells) => Object.fromEntries(header.map((column, i) => [column, cells[i]])))
+}
+
+function readTable(file: string): SketchLandmark[] {
+  return readRows(file).map((row) => {
     const { key, lat, lon, category, type, form, height, width, depth, heading, local, ...names } = row
     return {
       ...{ key, category, type, form, local, names },

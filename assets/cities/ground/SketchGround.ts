@@ -38,6 +38,11 @@ import { readSketch, type Sketch, toPlan } from './sketch'
 const SEAM = 2
 const THROUGH_ROAD = 'secondary'
 
+/** Roads of the sketch have a name, those that were added have none. */
+interface NamedRoad extends MainRoad {
+  name: string
+}
+
 /**
  * The ground of a real city, after its sketch. What the sketch leaves between water, parks, roads and landmarks is cut
  * into quarters by through roads, and those into blocks by streets.
@@ -51,7 +56,7 @@ export class SketchGround implements CityGround {
   readonly #grids: { area: Polygon; blocks: Omit<CutRule, 'setback'> }[]
   readonly #seed: number
   readonly #water: Region
-  readonly #roads: MainRoad[]
+  readonly #roads: NamedRoad[]
   readonly #cells: (GroundCell & { bounds: Rect })[] = []
   /** The water again in large squares, and in small ones for `#isWater`. */
   readonly #waterBlocks = new Map<string, Region>()
@@ -110,7 +115,7 @@ export class SketchGround implements CityGround {
     return this.#cells.filter(({ bounds }) => meets(bounds, area))
   }
   reachRoad = (_cell: GroundCell, _edge: number, _from: Point, _ux: number, _uz: number, t: number) => t
-  roadsIn(area: Rect): MainRoad[] {
+  roadsIn(area: Rect): NamedRoad[] {
     return this.#roads.filter(({ points }) => meets(polygonBounds(points), area))
   }
   waterIn(area: Rect): { polys: Polygon[]; shoreline: ShoreSegment[] } {
@@ -152,8 +157,8 @@ export class SketchGround implements CityGround {
   }
 
   /** A road without a bridge ends at wide water, and crosses a canal. */
-  #cutRoad({ type, points, bridge }: Sketch['roads'][number]): MainRoad[] {
-    if (bridge) return [{ type, points, bridge }]
+  #cutRoad({ name, type, points, bridge }: Sketch['roads'][number]): NamedRoad[] {
+    if (bridge) return [{ name, type, points, bridge }]
     const pieces: { points: Point[]; wet: boolean }[] = []
     for (let i = 1; i < points.length; i++) {
       const [a, b] = [points[i - 1], points[i]]
@@ -166,10 +171,10 @@ export class SketchGround implements CityGround {
         else pieces.push({ points: last ? [last.points[last.points.length - 1], p] : [p], wet })
       }
     }
-    const roads: MainRoad[] = []
+    const roads: NamedRoad[] = []
     let open: Point[] = []
     const close = () => {
-      if (open.length > 1) roads.push({ type, points: straighten(open) })
+      if (open.length > 1) roads.push({ name, type, points: straighten(open) })
       open = []
     }
     for (const { points, wet } of pieces) {
@@ -180,8 +185,8 @@ export class SketchGround implements CityGround {
     return roads
   }
 
-  #drawQuays(): MainRoad[] {
-    return grow(this.#water, 5.5).map((path) => ({ type: 'service', points: toPoints([...path, path[0]]) }))
+  #drawQuays(): NamedRoad[] {
+    return grow(this.#water, 5.5).map((path) => ({ name: '', type: 'service', points: toPoints([...path, path[0]]) }))
   }
 
   #cutQuarters(): void {
@@ -202,7 +207,7 @@ export class SketchGround implements CityGround {
       if (areaOf(land) < 250) continue
       const { pieces, cuts } = cutLand(land, { ...quarters, setback }, random)
       for (const { from, to } of cuts) {
-        if (distance2D(from, to) > 25) this.#roads.push({ type: THROUGH_ROAD, points: [from, to] })
+        if (distance2D(from, to) > 25) this.#roads.push({ name: '', type: THROUGH_ROAD, points: [from, to] })
       }
       for (const piece of pieces) if (areaOf(piece) > 250) this.#cells.push(this.#toCell(piece))
     }

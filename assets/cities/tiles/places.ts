@@ -1,0 +1,183 @@
+import { tileAt, tileLocalToLonLat, tileNorth, tileWest } from '@/core/tileMaths'
+import { clipPolylineToRect, type Point, polylineLength, regularPolygon } from '@/procgen/geometry2d'
+import { tileFrame } from '@/procgen/tiles/tileFrame'
+import type { SketchGround } from '../ground/SketchGround'
+import { toPlan } from '../ground/sketch'
+import { type MapCityId, type SketchArea, sketchAreas } from '../landmarks'
+
+/** Cars follow the listed roads, up to 80 on a tile: more would leave none for its neighbours. Metres. */
+const ROADS_ON_TILE = 7000
+/** Each name on the ground costs a picture of its own: the longest streets of a tile go first. */
+const IMPORTANT_STREETS = 8
+/** Landmarks this near to a tile are listed there too: their signs stay while the bird changes tiles. Metres. */
+const BORDER = 150
+
+type LonLat = [lon: number, lat: number]
+
+interface Place {
+  name: string
+  center: LonLat
+  coordinates: LonLat[] | null
+  osm_id: number
+  osm_type: string
+  type: string
+  category: string
+  priority?: 'high' | 'medium' | 'low'
+  tile_metadata: {
+    tile_x: number
+    tile_y: number
+    world_bounds: { min_x: number; max_x: number; min_z: number; max_z: number }
+  }
+}
+
+/** What has a name on a tile, and the roads that cars take. */
+export class TilePlaces {
+  readonly #ground: SketchGround
+  readonly #tile: Place['tile_metadata']
+  readonly #frame: ReturnType<typeof tileFrame>
+
+  constructor(ground: SketchGround, gx: number, gz: number) {
+    const { baseTileX, baseTileY, tileSize } = ground.frame
+    this.#ground = ground
+    this.#frame = tileFrame(gx, gz, tileSize)
+    const { minX, maxX, minZ, maxZ } = this.#frame
+    this.#tile = {
+      tile_x: baseTileX + gx,
+      tile_y: baseTileY + gz,
+      world_bounds: { min_x: minX, max_x: maxX, min_z: minZ, max_z: maxZ },
+    }
+  }
+
+  /** Named roads first, then through roads as long as there is room for their traffic. */
+  streets(): Place[] {
+    const pieces = this.#ground
+      .roadsIn(this.#frame)
+      .flatMap((road) => clipPolylineToRect(road.points, this.#frame).map((points) => ({ ...road, points })))
+      .filter(({ points }) => polylineLength(points) > 30)
+      .sort(
+        (a, b) => Number(b.name !== '') - Number(a.name !== '') || polylineLength(b.points) - polylineLength(a.points),
+      )
+    const important = new Set([...new Set(pieces.map(({ name }) => name))].slice(0, IMPORTANT_STREETS))
+    let length = 0
+    return pieces.flatMap(({ name, type, points }) => {
+      length += polylineLength(points)
+      if (!name && length > ROADS_ON_TILE) return []
+      const coordinates = points.map((p) => this.#lonLat(p))
+      const mean = (axis: 0 | 1) => coordinates.reduce((sum, p) => sum + p[axis], 0) / coordinates.length
+      const isImportant = name !== '' && important.has(name)
+      return {
+        name,
+        center: [round(mean(0)), round(mean(1))] as LonLat,
+        coordinates,
+        osm_id: streetId(name),
+        osm_type: 'way',
+        type: isImportant ? type : name ? 'tertiary' : 'unclassified',
+        category: 'street',
+        priority: isImportant ? 'high' : 'medium',
+        tile_metadata: this.#tile,
+      } satisfies Place
+    })
+  }
+
+  areas(): Place[] {
+    const { city, frame } = this.#ground
+    return sketchAreas(city)
+      .filter((area) => {
+        const { x, y } = tileAt(frame.zoom, area)
+        return x === this.#tile.tile_x && y === this.#tile.tile_y
+      })
+      .map((area) => {
+        const outline = regularPolygon(toPlan(frame, [area.lon, area.lat]), area.radius, 12)
+        return {
+          ...this.#item(area, area.local),
+          coordinates: outline.map((p) => this.#lonLat(p)),
+          ...areaClass(area),
+        }
+      })
+  }
+
+  landmarks(): Place[] {
+    const { minX, maxX, minZ, maxZ } = this.#frame
+    return this.#ground.sketch.landmarks
+      .filter(({ x, z, key }) => {
+        const isNear = x > minX - BORDER && x < maxX + BORDER && z > minZ - BORDER && z < maxZ + BORDER
+        return isNear && !key.startsWith('custom/')
+      })
+      .map((landmark) => ({
+        ...this.#item(landmark, landmark.local),
+        type: landmark.type,
+        category: landmark.category,
+      }))
+  }
+
+  /** The whole places file. */
+  record() {
+    const { tile_x: x, tile_y: y } = this.#tile
+    const { zoom } = this.#ground.frame
+    const [areas, landmarks, streets] = [this.areas(), this.landmarks(), this.streets()]
+    const count = (priority: Place['priority']) => streets.filter((street) => street.priority === priority).length
+    return {
+      tile: `${zoom}_${x}_${y}`,
+      bounds: {
+        west: tileWest(zoom, x),
+        south: tileNorth(zoom, y + 1),
+        east: tileWest(zoom, x + 1),
+        north: tileNorth(zoom, y),
+      },
+      areas,
+      landmarks,
+      streets,
+      stats: {
+        total_areas: areas.length,
+        total_landmarks: landmarks.length,
+        total_streets: streets.length,
+        streets_by_priority: { high: count('high'), medium: count('medium'), low: count('low') },
+      },
+    }
+  }
+
+  #item({ key, lat, lon }: { key: string; lat: number; lon: number }, name: string) {
+    const [osm_type, id] = key.split('/')
+    return {
+      name,
+      center: [lon, lat] as LonLat,
+      coordinates: null,
+      osm_id: Number(id),
+      osm_type,
+      tile_metadata: this.#tile,
+    }
+  }
+
+  #lonLat({ x, z }: Point): LonLat {
+    const { cx, cz } = this.#frame
+    const { tile_x, tile_y } = this.#tile
+    const [lon, lat] = tileLocalToLonLat(x - cx, z - cz, this.#ground.frame.zoom, tile_x, tile_y)
+    return [round(lon), round(lat)]
+  }
+}
+
+/** A tenth of a metre. */
+const round = (degrees: number) => Math.round(degrees * 1e6) / 1e6
+
+const areaClass = ({ kind }: SketchArea) => ({ type: kind, category: kind === 'park' ? 'park' : 'neighborhood' })
+
+/** The same for all pieces of a road. */
+const streetId = (name: string) =>
+  99_000_000_000 + [...name].reduce((id, letter) => (id * 31 + letter.charCodeAt(0)) % 1e9, 7)
+
+/** Names of districts for phones, which read no places files. */
+export function areaLabels(city: MapCityId) {
+  return {
+    schema: 1,
+    source: 'places',
+    areas: sketchAreas(city)
+      .filter(({ kind }) => kind !== 'park')
+      .map((area) => ({
+        name: area.local,
+        center: [area.lon, area.lat],
+        osmRef: area.key,
+        ...areaClass(area),
+        score: 12,
+      })),
+  }
+}
