@@ -4,6 +4,7 @@ import App from './App.vue'
 import { buildType } from './core/build'
 import { learnCarriedCities } from './core/cityCatalogue'
 import { i18n, startLanguage } from './i18n/i18n'
+import './ui/theme.css'
 
 startLanguage()
 const pinia = createPinia()
