@@ -43,17 +43,25 @@ export function plantTrees(tile: RealizedTile, ground: CityGround, seed: number)
       ),
     ...tile.roads.flatMap((road) => lineStreet(road, frame, ground, seed)),
   ]
-  return thinOut(trees, frame, seed).filter((tree) => !isOnRoad(tree, tile.roads))
+  return awayFromRoads(thinOut(trees, frame, seed), tile.roads)
 }
 
-function isOnRoad(tree: Point, roads: readonly TileRoad[]): boolean {
-  return roads.some(({ points, width }) => {
-    const reach = width / 2 + 0.5
-    return points.some((a, i) => {
-      const b = points[i + 1]
-      if (!b || Math.min(a.x, b.x) - tree.x > reach || tree.x - Math.max(a.x, b.x) > reach) return false
-      return pointSegmentDistance(tree, a, b) < reach
-    })
+/** Thousands of pieces of road against a thousand trees, between two frames: bounds rule nearly all of them out. */
+function awayFromRoads(trees: TreeEntry[], roads: readonly TileRoad[]): TreeEntry[] {
+  const places = roads.map(({ points, width }) => ({ points, reach: width / 2 + 0.5, ...polygonBounds(points) }))
+  return trees.filter((tree) => {
+    const { x, z } = tree
+    for (const { points, reach, minX, minZ, maxX, maxZ } of places) {
+      if (minX - x > reach || x - maxX > reach || minZ - z > reach || z - maxZ > reach) continue
+      for (let i = 1; i < points.length; i++) {
+        const a = points[i - 1]
+        const b = points[i]
+        if ((a.x - x > reach && b.x - x > reach) || (x - a.x > reach && x - b.x > reach)) continue
+        if ((a.z - z > reach && b.z - z > reach) || (z - a.z > reach && z - b.z > reach)) continue
+        if (pointSegmentDistance(tree, a, b) < reach) return false
+      }
+    }
+    return true
   })
 }
 
