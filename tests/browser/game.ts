@@ -16,6 +16,7 @@ const CITY = '/?seed=7'
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await open(browser, address + CITY)
   await play(page)
+  await coos(page)
   await pauses(page)
   await losesContext(page)
   await leavesNothing(page)
@@ -38,6 +39,18 @@ const isPaused = (page: Page) => page.evaluate(() => window.game?.store.isPaused
 export async function leave(page: Page): Promise<void> {
   await page.evaluate(() => window.game?.options.goToMainMenu())
   await page.waitForFunction(() => window.game === null)
+}
+
+async function coos(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    const { pickupManager, playerManager } = window.game?.world ?? {}
+    const bird = playerManager?.playerObject
+    if (bird) pickupManager?.startLandmarkSuck(bird.position, 1000)
+  })
+  await page.waitForFunction(() => (window.game?.view.cooRadius ?? 0) > 1.1)
+  await page.keyboard.press('Space')
+  await page.waitForFunction(() => window.game?.world?.cooEffectManager?.cooEffect.isAnimating)
+  await page.waitForFunction(() => window.game?.world?.cooEffectManager?.cooEffect.isAnimating === false)
 }
 
 async function pauses(page: Page): Promise<void> {

@@ -29,6 +29,7 @@ export function useAutopilot(game: GameContext): Autopilot {
     const isCalm = view.isAutoplayEnabled && !view.isAutoCooEnabled
     if (!isCalm) view.calmEngaged = false
     view.gamificationHidden = isCalm && !view.calmEngaged
+    if (view.gamificationHidden) view.streakVisible = false
     manager.silentMode = isCalm
     game.world?.pickupManager?.setSeedsVisible(!view.gamificationHidden)
   }
