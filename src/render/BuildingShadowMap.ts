@@ -66,7 +66,7 @@ export class BuildingShadowMap {
   #lastArgs: RenderArgs | null = null
 
   constructor(readonly renderer: WebGLRenderer) {
-    this.rtA = this.#mine.keep(new WebGLRenderTarget(SHADOW_MAP_SIZE, SHADOW_MAP_SIZE, { depthBuffer: true }))
+    this.rtA = this.#mine.keep(new WebGLRenderTarget(SHADOW_MAP_SIZE, SHADOW_MAP_SIZE))
     this.rtB = this.#mine.keep(new WebGLRenderTarget(SHADOW_MAP_SIZE, SHADOW_MAP_SIZE, { depthBuffer: false }))
     this.shadowCamera.rotation.x = -Math.PI / 2
     this.shadowCamera.layers.set(SHADOW_LAYER)
