@@ -21,8 +21,6 @@ export interface PigeonState {
   /** Cooed at. */
   isHit: boolean
   hitId: string | null
-  /** The coo that hit it. */
-  _lastCooId: number | null
   readonly isSoulmate: boolean
   /** In the sky, that is in `allActivePigeons`. Ask it before you use a pigeon that you have kept for a while. */
   isActive: boolean
@@ -101,7 +99,6 @@ export class Pigeon extends Object3D {
     this.userData = {
       isHit: false,
       hitId: null,
-      _lastCooId: null,
       isSoulmate,
       isActive: false,
       look: PigeonLook.plain,
