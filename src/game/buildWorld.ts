@@ -1,5 +1,6 @@
 import { InputHandler } from '@/flight/input/InputHandler'
 import { PlayerManager } from '@/flight/PlayerManager'
+import { LocalAuthority } from '@/net/LocalAuthority'
 import { BuildingShadowMap } from '@/render/BuildingShadowMap'
 import { PostProcessingManager } from '@/render/post/PostProcessingManager'
 import { StatsManager } from '@/render/StatsManager'
@@ -78,6 +79,7 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
   if (import.meta.env.DEV && new URLSearchParams(location.search).has('stats')) showFrameRate(game, world)
   if (cityGrid.streetLabels) game.discoveries.follow(cityGrid.streetLabels)
   world.gridSectionManager?.initializeGridSections()
+  if (!game.options.isMultiplayer) world.authority = mine.keep(new LocalAuthority(store))
   return world
 }
 

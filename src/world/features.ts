@@ -24,6 +24,9 @@ export interface StreetLabelsFeature {
   streetLabelsEnabled: boolean
   /** Keys of the landmarks that are shown as discovered. */
   readonly discoveredLandmarkNames: Set<string>
+  /** By tile key. */
+  readonly loadedAreas: ReadonlyMap<string, readonly Place[]>
+  readonly loadedLandmarks: ReadonlyMap<string, readonly Place[]>
   update(camera: Vector3, frustum?: Frustum | null): void
   checkPlayerArea(player: Vector3): void
   checkPlayerLandmarks(player: Vector3): void
@@ -37,6 +40,15 @@ export interface StreetLabelsFeature {
   onTileLoaded(tileKey: string, center: Vector3, heightmap: Heightmap, turn: TileTurn): Promise<unknown>
   onTileUnloaded(tileKey: string): void
   dispose(): void
+}
+
+/** What the map knows of a park or a landmark. */
+export interface Place {
+  /** "church", "museum"… */
+  type?: string
+  /** "historic", "transport"… */
+  category?: string
+  worldPosition?: { x: number; z: number } | null
 }
 
 export interface Area {

@@ -1,6 +1,7 @@
 import { MathUtils } from 'three'
 import { GameConstants } from '@/core/GameConstants'
 import type { GameStore } from '@/state/store'
+import { ClueGenerator } from '../clues/ClueGenerator'
 import type { GameWorld } from '../GameWorld'
 
 const { clamp, lerp } = MathUtils
@@ -22,6 +23,7 @@ export function setFogMood({ fogManager, gridSectionManager }: Search, store: Kn
   const hints = (store.cluesReceived - FOG_HINT_MIN_CLUES) / (FOG_HINT_FULL_CLUES - FOG_HINT_MIN_CLUES)
   fogManager.setHintStrength(clamp(hints, 0, 1))
   const distance = soulmateDistance(store, gridSectionManager?.chosenPigeon?.position)
+  if (distance !== null) ClueGenerator.recordDistanceSample(distance)
   fogManager.setMood(distance === null ? 0 : closeness(distance, worldDiagonal(store)))
 }
 

@@ -8,6 +8,7 @@ import type { GridPoint } from '@/state/state'
 import type { GameStore } from '@/state/store'
 import type { WorldConfig } from '@/state/worldConfig'
 import type { StreetLabelsFeature } from '@/world/features'
+import { ClueGenerator } from '../clues/ClueGenerator'
 import type { GridSectionManager } from '../sections/GridSectionManager'
 import type { HtmlTextEntry } from '../texts/HtmlTextRenderer'
 import type { PigeonSize } from './Flock'
@@ -100,6 +101,7 @@ export class PigeonManager {
     this.activeHtmlTexts = options.activeHtmlTexts
     this.isMultiplayer = options.isMultiplayer ?? false
     this.gameMode = options.gameMode ?? 'soulmate'
+    ClueGenerator.resetDistanceHistory()
   }
 
   /** The soulmate, while its section is loaded. */

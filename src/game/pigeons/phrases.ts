@@ -1,0 +1,32 @@
+import { getMessageList } from '@/i18n/i18n'
+import type { GameStore } from '@/state/store'
+import type { StreetLabelsFeature } from '@/world/features'
+import { nearestPlace } from '../clues/nearestPlace'
+import type { Flat } from './Pigeon'
+
+/** How many refusals at most are players' own. */
+const COMMUNITY_SHARE = 0.2
+/** World units within which a place is worth a remark. */
+const PROXIMITY = 500
+
+/** No. */
+export function getRandomPhrase(): string {
+  const phrases = getMessageList('rejections.phrases')
+  const community = getMessageList('rejections.community')
+  const share = Math.min(COMMUNITY_SHARE, community.length / (community.length + phrases.length))
+  return pick(phrases.length === 0 || Math.random() < share ? community : phrases) ?? ''
+}
+
+/** A remark about what lies below, if anything is known of it. */
+export function getLocationMessage(
+  position: Flat,
+  { loadedAreas, loadedLandmarks }: StreetLabelsFeature,
+  { coordUtils }: Pick<GameStore, 'coordUtils'>,
+): string | undefined {
+  const tile = coordUtils?.tileKeyAt(position.x, position.z) ?? ''
+  const places = [...(loadedAreas.get(tile) ?? []), ...(loadedLandmarks.get(tile) ?? [])]
+  const { type, category } = nearestPlace(position, places, PROXIMITY) ?? {}
+  return pick(getMessageList(`locations.type.${type}`)) ?? pick(getMessageList(`locations.category.${category}`))
+}
+
+const pick = (texts: readonly string[]): string | undefined => texts[Math.floor(Math.random() * texts.length)]
