@@ -36,6 +36,8 @@ import { readSketch, type Sketch, toPlan } from './sketch'
 
 /** Metres of land between two stretches of water that nobody meant. */
 const SEAM = 2
+/** Land between a road and the water that is narrower than this stays open. Metres. */
+const STRIP = 25
 const THROUGH_ROAD = 'secondary'
 
 /** Roads of the sketch have a name, those that were added have none. */
@@ -203,7 +205,8 @@ export class SketchGround implements CityGround {
     const world = { minX: 0, minZ: 0, maxX: tilesX * tileSize, maxZ: tilesY * tileSize }
     const random = rngFor(this.#seed, 'quarters')
     const setback = this.#setbackFrom(THROUGH_ROAD)
-    for (const land of partsOf(subtract(rectRegion(world), taken))) {
+    const free = subtract(rectRegion(world), taken)
+    for (const land of partsOf(grow(grow(free, -STRIP / 2), STRIP / 2))) {
       if (areaOf(land) < 250) continue
       const { pieces, cuts } = cutLand(land, { ...quarters, setback }, random)
       for (const { from, to } of cuts) {

@@ -169,7 +169,7 @@ const amsterdam: Character = {
     {
       only: /Grachtengordel|Binnenstad|Jordaan/,
       upTo: 19,
-      front: [7, 10],
+      front: [8, 12],
       depth: 14,
       gardens: true,
       vary: 0.16,

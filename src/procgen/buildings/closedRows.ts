@@ -62,7 +62,7 @@ export function courtOf(plot: Polygon, depth: number): Polygon | null {
   return court && isRoom ? court : null
 }
 
-/** Cuts a plot across its longer side into equal parts of about that width. */
+/** Cuts a plot across its longer side into equal parts of about that width. Each begins with its longest side. */
 export function sliceAcross(plot: Polygon, width: number): Polygon[] {
   const frame = plotFrame(plot)
   if (!frame) return []
@@ -77,7 +77,9 @@ export function sliceAcross(plot: Polygon, width: number): Polygon[] {
   return Array.from({ length: count }, (_, i) => {
     const minX = -long + (2 * long * i) / count
     const lot = clipPolygonToRect(turned, { minX, maxX: minX + (2 * long) / count, minZ: -1e6, maxZ: 1e6 })
-    return lot.map((p) => framePoint({ c, ux, uz }, p.x, p.z))
+    const sides = lot.map((p, k) => distance2D(p, lot[(k + 1) % lot.length]))
+    const longest = sides.indexOf(Math.max(...sides))
+    return [...lot.slice(longest), ...lot.slice(0, longest)].map((p) => framePoint({ c, ux, uz }, p.x, p.z))
   }).filter((lot) => lot.length > 2)
 }
 

@@ -10,7 +10,7 @@ import { emitPerimeterRows } from './perimeterRows'
 import { emitTowers } from './towers'
 
 /** Metres of street that a tower and what belongs to it take up. */
-const LOT_WIDTH = 58
+const LOT_WIDTH = 50
 
 /** Everything that rises from a cell, in steps. A campus answers with the place of its roof sign. */
 export function* placeBuildings(cell: RealizedCell, job: BuildJob): Generator<void, DataCenterSignSite | null> {
@@ -79,11 +79,15 @@ function emitBlockBuildings(block: Polygon, cell: RealizedCell, interior: BlockI
 
 /** A mapped block may be long: towers and rows of houses stand side by side on it. */
 function emitLots(plot: Polygon, cell: RealizedCell, scale: number, job: BuildJob): void {
-  const { ground } = job
+  const { ground, out } = job
   for (const lot of sliceAcross(plot, LOT_WIDTH)) {
     const { x, z } = polygonCentroid(lot)
-    if (ground.hasTowersAt(x, z)) emitTowers(lot, cell, scale, job)
-    else if (ground.housesAt) emitClosedRows(lot, ground.housesAt(x, z), job)
+    const before = out.length
+    // A tower is drawn before it is known to fit.
+    for (let tries = ground.hasTowersAt(x, z) ? 5 : 0; tries > 0 && out.length === before; tries--) {
+      emitTowers(lot, cell, scale, job)
+    }
+    if (out.length === before && ground.housesAt) emitClosedRows(lot, ground.housesAt(x, z), job)
   }
 }
 
