@@ -3,13 +3,14 @@ import { startSky } from '../src/game/pigeons/testSky'
 
 const FRAMES = 300
 
-/** Script only: the sky is as full as in a game, and larger for more birds. Each sample is the mean of a second. */
+/** Script only. The sky is as full as in a game, and larger for more birds. */
 export default async function (bench: Bench): Promise<void> {
-  for (const birds of [500, 1000, 5000]) {
+  // 500, 1,000 and 5,000 birds
+  for (const radius of [2, 3, 7]) {
     const { pigeons, sections, flock, camera, bird } = startSky()
     camera.position.copy(bird.position)
     sections.initializeGridSections()
-    for (let radius = 3; pigeons.allActivePigeons.length < birds; radius++) sections.loadSectionsInRadius(radius)
+    sections.loadSectionsInRadius(radius)
     const { length } = pigeons.allActivePigeons
     const samples = { fly: [] as number[], show: [] as number[] }
     for (let frame = 0; frame < FRAMES; frame++) {
@@ -20,7 +21,7 @@ export default async function (bench: Bench): Promise<void> {
       samples.fly.push(between - from)
       samples.show.push(performance.now() - between)
     }
-    bench.times(`${length} pigeons fly`, samples.fly, birds / 1000)
+    bench.times(`${length} pigeons fly`, samples.fly, length / 1000)
     bench.times(`${flock.mesh.count} of them are drawn`, samples.show)
   }
 

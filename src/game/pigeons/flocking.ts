@@ -11,6 +11,9 @@ import { advance, feelFlock, steer } from './steering'
 const { clamp, lerp, randFloatSpread, randInt } = MathUtils
 
 const CLIMB_SPEED = 2.5
+/** Beyond it nobody sees them, and they fly in steps of so many frames. */
+const SIGHT = 400
+const FAR_STEP = 4
 
 const home: WorldBounds = { min_x: 0, max_x: 0, min_z: 0, max_z: 0 }
 
@@ -18,22 +21,25 @@ const home: WorldBounds = { min_x: 0, max_x: 0, min_z: 0, max_z: 0 }
 export function updatePigeons(manager: PigeonManager): void {
   const flockingUpdateCounter = ++manager.flockingUpdateCounter
   lookAround(manager)
-  const { allActivePigeons, swoopFollowOffset, worldConfig } = manager
+  const { allActivePigeons, swoopFollowOffset, worldConfig, camera, deltaTime } = manager
   const lift = swoopFollowOffset - manager._prevSwoopFollow
   manager._prevSwoopFollow = swoopFollowOffset
   for (let i = 0; i < allActivePigeons.length; i++) {
     const pigeon = allActivePigeons[i]
+    if (lift !== 0 && !pigeon.userData.serverTarget) pigeon.position.y += lift
+    const isFar = pigeon.position.distanceToSquared(camera.position) > SIGHT * SIGHT
+    if (isFar && (i + flockingUpdateCounter) % FAR_STEP !== 0) continue
+    const dt = isFar ? FAR_STEP * deltaTime : deltaTime
     const state = pigeon.userData
-    if (!state.serverTarget) pigeon.position.y += lift
     if (state.isSoulmate && state.isHit) continue
     // In turns: whom it feels changes slowly. In a formation it minds only its leader.
     if ((i + flockingUpdateCounter) % 2 === 0 && !state.formationLeader) feelFlock(manager, pigeon)
-    steer(manager, pigeon)
-    advance(manager, pigeon)
+    steer(manager, pigeon, dt)
+    advance(manager, pigeon, dt)
     keepInside(pigeon, worldConfig.world)
     if (state.serverTarget) continue
     if (state.isSoulmate) keepInside(pigeon, aroundHome(state, worldConfig.grid))
-    keepHeight(manager, pigeon)
+    keepHeight(manager, pigeon, dt)
   }
 }
 
@@ -96,8 +102,11 @@ function aroundHome({ gridX, gridZ }: PigeonState, { pointWidth, pointHeight }: 
 }
 
 /** Above the ground. It climbs and sinks slowly. */
-function keepHeight(manager: PigeonManager, { position, userData: state }: Pigeon): void {
-  const { deltaTime: dt, ground, swoopFollowOffset } = manager
+function keepHeight(
+  { ground, swoopFollowOffset }: PigeonManager,
+  { position, userData: state }: Pigeon,
+  dt: number,
+): void {
   const { HEIGHT_VARIATION_CHANCE, HEIGHT_VARIATION_AMOUNT, HEIGHT_RANGE } = GameConstants.PIGEON
   if (Math.random() < HEIGHT_VARIATION_CHANCE) {
     const wish = state.baseHeight + randFloatSpread(HEIGHT_VARIATION_AMOUNT)

@@ -46,6 +46,20 @@ it('keeps the sky over a player who stays full, and its formations in order', ()
   expect(strays[strays.length >> 1]).toBeLessThan(25)
 })
 
+it('carries all pigeons along in a dive, and back, wherever they are', () => {
+  const { pigeons } = sky
+  const heights = () => pigeons.allActivePigeons.map(({ position }) => position.y)
+  sky.camera.position.set(3250, 100, 3250) // some are out of sight
+  pigeons.deltaTime = 0
+  const before = heights()
+  pigeons.swoopFollowOffset = 12
+  fly(0.1)
+  expect(heights().every((height, i) => Math.abs(height - before[i] - 12) < 1e-6)).toBe(true)
+  pigeons.swoopFollowOffset = 0
+  fly(0.1)
+  expect(heights().every((height, i) => Math.abs(height - before[i]) < 1e-6)).toBe(true)
+})
+
 it('sees the eight nearest that are not hit, in order', () => {
   const { allActivePigeons, neighborMap } = sky.pigeons
   for (const pigeon of allActivePigeons.slice(0, 100)) pigeon.userData.isHit = true

@@ -71,30 +71,30 @@ export function feelFlock({ worldConfig: { grid } }: PigeonManager, { position, 
   flockForce.z += awayZ * separation + alongZ * alignment + middleZ * cohesion
 }
 
-export function steer(manager: PigeonManager, pigeon: Pigeon): void {
+export function steer(manager: PigeonManager, pigeon: Pigeon, dt: number): void {
   const state = pigeon.userData
   const target = state.isFlocker ? state.flockTarget : null
-  state.rotationTime += manager.deltaTime
-  if (state.formationLeader) keepSlot(manager, pigeon, state.formationLeader)
-  else if (!target) wander(manager, pigeon)
-  else if (target.userData.isHit) state.turnVelocity = lerp(state.turnVelocity, 0, 1.5 * manager.deltaTime)
-  else follow(manager, pigeon, target)
+  state.rotationTime += dt
+  if (state.formationLeader) keepSlot(manager, pigeon, state.formationLeader, dt)
+  else if (!target) wander(manager, pigeon, dt)
+  else if (target.userData.isHit) state.turnVelocity = lerp(state.turnVelocity, 0, 1.5 * dt)
+  else follow(manager, pigeon, target, dt)
 }
 
 /** Beside its leader a pigeon flies as the leader does; from afar it heads for its slot. It is faster while behind. */
-function keepSlot(manager: PigeonManager, pigeon: Pigeon, leader: Pigeon): void {
+function keepSlot(manager: PigeonManager, pigeon: Pigeon, leader: Pigeon, dt: number): void {
   const { userData: state, position } = pigeon
   const { heading, speed, baseHeight } = leader.userData
   const { x, z } = formationPoint(pigeon, leader, slot)
   const aheadX = x - position.x
   const aheadZ = z - position.z
-  turnTowards(manager, pigeon, aheadX + SLOT_VIEW * heading.x, aheadZ + SLOT_VIEW * heading.z, IN_FORMATION)
+  turnTowards(manager, pigeon, aheadX + SLOT_VIEW * heading.x, aheadZ + SLOT_VIEW * heading.z, IN_FORMATION, dt)
   const behind = aheadX * heading.x + aheadZ * heading.z
   state.targetSpeed = clamp(speed + 0.5 * behind, 0.5 * speed, MAX_SPEED)
-  state.baseHeight = lerp(state.baseHeight, baseHeight, 0.8 * manager.deltaTime)
+  state.baseHeight = lerp(state.baseHeight, baseHeight, 0.8 * dt)
 }
 
-function follow(manager: PigeonManager, pigeon: Pigeon, target: Pigeon): void {
+function follow(manager: PigeonManager, pigeon: Pigeon, target: Pigeon, dt: number): void {
   const { userData: state, position } = pigeon
   const { influenceDistanceSquared } = manager.flockingSettings
   const distance = target.position.distanceToSquared(position)
@@ -109,14 +109,15 @@ function follow(manager: PigeonManager, pigeon: Pigeon, target: Pigeon): void {
     target.position.x - position.x,
     target.position.z - position.z,
     leads(state) ?? FOLLOWING,
+    dt,
   )
   // It catches up, but two that follow each other must not drive each other on for ever.
   state.targetSpeed = Math.min(speed * (1 + 0.5 * Math.sqrt(distance / influenceDistanceSquared)), MAX_SPEED)
-  state.baseHeight = lerp(state.baseHeight, baseHeight, 0.8 * manager.deltaTime)
+  state.baseHeight = lerp(state.baseHeight, baseHeight, 0.8 * dt)
 }
 
 /** Chooses a new direction every few seconds. */
-function wander(manager: PigeonManager, pigeon: Pigeon): void {
+function wander(manager: PigeonManager, pigeon: Pigeon, dt: number): void {
   const { userData: state, rotation } = pigeon
   if (state.rotationTime >= state.nextRotationTime) {
     state.targetRotation = rotation.y + randFloatSpread(Math.PI)
@@ -127,7 +128,7 @@ function wander(manager: PigeonManager, pigeon: Pigeon): void {
   const { targetRotation: aim, heading } = state
   const x = aim === null ? heading.x : Math.sin(aim)
   const z = aim === null ? heading.z : Math.cos(aim)
-  const error = turnTowards(manager, pigeon, x, z, leads(state) ?? WANDERING)
+  const error = turnTowards(manager, pigeon, x, z, leads(state) ?? WANDERING, dt)
   if (Math.abs(error) < 0.1) state.targetRotation = null
   const { ROTATION_CHANGE_CHANCE, ROTATION_CHANGE_AMOUNT } = GameConstants.PIGEON
   if (Math.random() < ROTATION_CHANGE_CHANCE) {
@@ -139,11 +140,12 @@ const leads = ({ formationFollowers }: PigeonState) => (formationFollowers.lengt
 
 /** Between its own aim and where the flock draws it. Returns how far it is from there, in radians. */
 function turnTowards(
-  { flockingSettings, deltaTime }: PigeonManager,
+  { flockingSettings }: PigeonManager,
   { userData: state }: Pigeon,
   aimX: number,
   aimZ: number,
   { limit, easing, ownWill }: typeof FOLLOWING,
+  dt: number,
 ): number {
   const { heading, flockForce } = state
   const pull = Math.sqrt(flockForce.x * flockForce.x + flockForce.z * flockForce.z)
@@ -154,13 +156,14 @@ function turnTowards(
   }
   const error = Math.atan2(aimX * heading.z - aimZ * heading.x, aimX * heading.x + aimZ * heading.z)
   const fastest = 0.1 * flockingSettings.turnSpeed * limit
-  state.turnVelocity = lerp(state.turnVelocity, clamp(error * TURN_GAIN, -fastest, fastest), easing * deltaTime)
+  state.turnVelocity = lerp(state.turnVelocity, clamp(error * TURN_GAIN, -fastest, fastest), easing * dt)
   return error
 }
 
 export function advance(
-  { deltaTime: dt, flockingSettings }: PigeonManager,
+  { flockingSettings }: PigeonManager,
   { position, rotation, userData: state }: Pigeon,
+  dt: number,
 ) {
   const { heading, turnVelocity } = state
   state.speed = lerp(state.speed, state.targetSpeed, flockingSettings.speedLerpRate * dt)
