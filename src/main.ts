@@ -1,9 +1,13 @@
 import { createPinia } from 'pinia'
-import { createApp } from 'vue'
+import { type ComponentPublicInstance, createApp } from 'vue'
 import App from './App.vue'
+import { appBus } from './core/appBus'
 import { buildType } from './core/build'
 import { learnCarriedCities } from './core/cityCatalogue'
+import { desktopShell } from './host/desktopShell'
 import { i18n, startLanguage } from './i18n/i18n'
+import { useGameStore } from './state/store'
+import { provideRoundRect } from './ui/roundRect'
 import './ui/theme.css'
 
 startLanguage()
@@ -16,7 +20,26 @@ if (isDoorOpen) {
   const { enterCity } = await import('./tools/door')
   await enterCity(pinia, address)
 }
-if (!isDoorOpen || !address.has('free')) {
-  const app = createApp(App, { startsAtOnce: isDoorOpen }).use(pinia).use(i18n).mount('#app')
-  if (import.meta.env.DEV) Object.assign(window, { app })
+if (!isDoorOpen || !address.has('free')) startApp()
+
+function startApp(): void {
+  provideRoundRect()
+  const shell = desktopShell()
+  shell?.reportStartupMilestone?.('renderer-bootstrap')
+  const app = createApp(App, { startsAtOnce: isDoorOpen })
+  app.config.errorHandler = reportError
+  app.config.globalProperties.$bus = appBus
+  const root = app.use(pinia).use(i18n).mount('#app')
+  shell?.reportStartupMilestone?.('ui-mounted')
+  Object.assign(useGameStore(), { $bus: appBus })
+  Object.assign(window, { $bus: appBus })
+  if (import.meta.env.DEV) Object.assign(window, { app: root })
+}
+
+/** A component that fails does not take the others with it. */
+function reportError(error: unknown, component: ComponentPublicInstance | null, info: string): void {
+  console.error('[ui] Unhandled component error:', info, error)
+  const { message, stack } = error instanceof Error ? error : { message: String(error), stack: '' }
+  const name = component?.$options.name ?? component?.$options.__name ?? 'unknown'
+  desktopShell()?.reportRendererError?.('ui-component', { info, component: name, message, stack: stack ?? '' })
 }

@@ -1,0 +1,24 @@
+import { buildType } from '@/core/build'
+import { desktopShell } from '@/host/desktopShell'
+import { phoneBridge } from '@/host/phoneBridge'
+import { loadGraphicsSettings } from '@/state/graphicsSettings'
+import type { GameStore } from '@/state/store'
+
+/** Records, settings and the window, while the splash is up. Nothing waits for it. */
+export async function initializeApp(store: GameStore, onBackButton: () => void): Promise<void> {
+  await store.initializeStore()
+  store.loadControlSettings()
+  store.loadFullScreenSetting()
+  store.loadCluesEnabled()
+  store.loadClueDensity()
+  store.loadReducedMotion()
+
+  const shell = desktopShell()
+  if (!store.isFullScreen) shell?.toggleFullScreen?.() // its window opens in full screen
+  if (loadGraphicsSettings().alwaysOnTopEnabled) shell?.setAlwaysOnTop?.(true)
+
+  const phone = buildType === 'mobile' && phoneBridge()
+  if (!phone) return
+  await phone.clearStatusBar().catch(() => {})
+  if (phone.platform === 'android') await phone.onBackButton(onBackButton).catch(() => {})
+}
