@@ -10,6 +10,10 @@ import { tileKey } from '@/core/tileMaths'
 import { ProceduralTileBuilder } from '@/procgen/meshes/ProceduralTileBuilder'
 import { getProceduralPlan } from '@/procgen/registry'
 import { ShaderManager } from '@/render/city/ShaderManager'
+import type { BuildingForcefield } from './collision/BuildingForcefield'
+import { ForcefieldRegistry } from './collision/ForcefieldRegistry'
+import { mergeForcefieldConfig } from './collision/forcefieldConfig'
+import { Walls } from './collision/Walls'
 import type {
   AmbientParticlesFeature,
   BuildingShadows,
@@ -74,6 +78,9 @@ export class CityGrid {
   landmarks: TileLandmarks | null = null
   signFloors: SignFloors | null = null
 
+  readonly forcefieldConfig = mergeForcefieldConfig(this.currentCity)
+  readonly forcefields = new ForcefieldRegistry(this.forcefieldConfig)
+
   discoveredLandmarkPositions: { x: number; z: number }[] = []
 
   /** Loaded tiles that a game waits for before it starts. */
@@ -112,6 +119,7 @@ export class CityGrid {
     for (const texture of Object.values(this.#textures)) this.#mine.keep(texture)
     this.shaderManager = this.#mine.keep(new ShaderManager(this.scene, aoTexture, gradientTexture, noiseTexture))
     this.setupCityFog()
+    this.walls = new Walls(this)
     this.trees = this.#mine.keep(
       new Trees(
         this.shaderManager.createTrunkShader(this.currentCity),
@@ -207,6 +215,25 @@ export class CityGrid {
 
   getBuildingForcefieldYOffset(): number {
     return this._swoopOffset
+  }
+
+  /**
+   * What is solid within `radius`. With a height `y` only what reaches it, from `padBelow` under its foot to `padAbove`
+   * over its top. Give a list of your own: it is filled anew.
+   */
+  getNearbyBuildingForcefields(
+    x: number,
+    z: number,
+    radius: number,
+    out: BuildingForcefield[] = [],
+    y: number | null = null,
+    padBelow = 0,
+    padAbove = 0,
+  ): BuildingForcefield[] {
+    const lowest = y === null ? Number.NEGATIVE_INFINITY : y - this._swoopOffset - padAbove
+    const highest = y === null ? Number.POSITIVE_INFINITY : y - this._swoopOffset + padBelow
+    this.forcefields.findNear(x, z, radius, out, lowest, highest)
+    return out
   }
 
   /** Where the game's discovered landmarks stand. */
