@@ -181,8 +181,9 @@ describe('height', () => {
 
   it('is lifted over what blocks it, to 11.1 at most', async () => {
     const { flight, fly } = await startFlight()
-    flight._avoidanceClimbAssist = 1.1
-    fly(30)
+    fly(30, {}, () => {
+      flight._avoidanceClimbAssist = 1.1 // as when the way stays blocked
+    })
     expect(flight.getMouseHeightOffset()).toBeCloseTo(11.1)
   })
 

@@ -15,12 +15,17 @@ import type { WorldFrame } from '@/core/tileMaths'
 import { type WindReport, windSystem } from '@/core/wind'
 import type { GameStore } from '@/state/store'
 import type { WorldConfig } from '@/state/worldConfig'
+import type { BuildingForcefield } from '@/world/collision/BuildingForcefield'
 import { freeScene } from '@/world/tiles/freeTile'
 import { fitModel, greyBox } from './bird/createBird'
 import { PlayerObject } from './bird/PlayerObject'
 import { type BirdBones, defaultPose, easePose, findBirdBones, poseBird, releasePose } from './bird/pose'
 import { dressBird, type FeatherUniforms, skinOf } from './bird/skins'
 import { CameraController } from './camera/CameraController'
+import { avoidBuildings } from './collision/avoid'
+import { CollisionOverlay } from './collision/CollisionOverlay'
+import { resolveCollision } from './collision/resolve'
+import type { SolidCity } from './collision/surroundings'
 import type { FlightControls, FlightInput } from './controls'
 import { beginFrame, newFrame } from './frame'
 import { askForSwoop, clampToBand, moveInBand, pitchWithFlow, readClimb, smoothIntent } from './steps/altitude'
@@ -48,7 +53,7 @@ export interface Heightmaps {
 export interface PlayerOptions {
   useRuntimeDisplacement?: boolean // hills: no city has any yet
   heightmapManager?: Heightmaps | null
-  cityGrid?: object | null
+  cityGrid?: SolidCity | null
 }
 
 export interface PlayerWindReport extends WindReport {
@@ -182,14 +187,15 @@ export class PlayerManager {
   _flutterTime = 0 // s
   _poseBones: BirdBones | null = null
 
-  // What the buildings do to the flight, once something asks the city for them
-  cityGrid: object | null
+  // What the buildings do to the flight
+  cityGrid: SolidCity | null
+  readonly _nearbyForcefields: BuildingForcefield[] = []
   _avoidanceSteerInput = 0
   _avoidanceStuckTimer = 0
   _avoidanceFallbackActive = false
   _avoidanceClimbAssist = 0
-  _computeObstacleAvoidanceInput?(input: FlightInput): number
-  _resolveBuildingForcefieldPenetration?(previousX: number, previousZ: number): boolean
+  _deflectStrength = 0
+  #collisionOverlay: CollisionOverlay | null = null
 
   windEnabled: boolean = GameConstants.WIND.ENABLED
   currentWindEffect = 0
@@ -212,6 +218,7 @@ export class PlayerManager {
     { useRuntimeDisplacement, heightmapManager = null, cityGrid = null }: PlayerOptions = {},
   ) {
     this.cityGrid = cityGrid
+    if (new URLSearchParams(globalThis.location?.search).get('ffdebug') === '1') this.setCollisionDebugEnabled(true)
     this.useRuntimeDisplacement =
       useRuntimeDisplacement ?? cityManager.getCurrentConfig().terrain.useRuntimeDisplacement
     this.heightmapManager = heightmapManager
@@ -224,7 +231,7 @@ export class PlayerManager {
     const dt = this.deltaTime
     beginFrame(frame, input, this.inputHandler, dt)
 
-    frame.avoidance = this._computeObstacleAvoidanceInput?.(input) ?? 0
+    frame.avoidance = this._computeObstacleAvoidanceInput(input)
     gatherTurn(this, frame)
     readClimb(this, frame)
     shapeFeathers(this, frame)
@@ -246,7 +253,7 @@ export class PlayerManager {
 
     const { x, z } = bird.position
     moveBird(this, bird, frame)
-    this._resolveBuildingForcefieldPenetration?.(x, z)
+    this._resolveBuildingForcefieldPenetration(x, z)
     stayInWorld(this, bird)
 
     if (this.useRuntimeDisplacement) frame.pitch += followTerrain(this, bird, dt)
@@ -259,6 +266,37 @@ export class PlayerManager {
     writeReadouts(this, bird, frame)
     poseModel(this, bird, bird.children[0], frame)
     this._wasMovingForward = frame.thrusting
+  }
+
+  _computeObstacleAvoidanceInput(input: FlightInput): number {
+    return avoidBuildings(this, this.playerObject, input)
+  }
+
+  /** After a move from this place. True: the bird touched a building. */
+  _resolveBuildingForcefieldPenetration(previousX: number, previousZ: number): boolean {
+    if (!this.playerObject) return false
+    const contact = resolveCollision(this, this.playerObject, previousX, previousZ)
+    this.#collisionOverlay?.update(this, this.playerObject, this.deltaTime)
+    return contact
+  }
+
+  /** Draws what is solid around the bird. Also with `?ffdebug=1` in the page's address. */
+  setCollisionDebugEnabled(enabled: boolean): boolean {
+    this.disposeCollisionDebugOverlay()
+    if (enabled) this.#collisionOverlay = new CollisionOverlay(this.scene)
+    console.info(
+      `[CollisionDebug] ${enabled ? 'enabled' : 'disabled'} (red=active facade, blue=height-rejected facade, yellow=collision point)`,
+    )
+    return enabled
+  }
+
+  toggleCollisionDebug(): boolean {
+    return this.setCollisionDebugEnabled(!this.#collisionOverlay)
+  }
+
+  disposeCollisionDebugOverlay(): void {
+    this.#collisionOverlay?.dispose()
+    this.#collisionOverlay = null
   }
 
   setDeltaTime(dt: number): void {
@@ -320,7 +358,7 @@ export class PlayerManager {
     return this.heightmapManager.sampleHeightmapWorldWithConfig(x, z, this.worldConfig)
   }
 
-  setCityGrid(cityGrid: object | null): void {
+  setCityGrid(cityGrid: SolidCity | null): void {
     this.cityGrid = cityGrid
   }
 
@@ -363,6 +401,7 @@ export class PlayerManager {
 
   /** The bird and its trail leave the scene. */
   dispose(): void {
+    this.disposeCollisionDebugOverlay()
     this.trailManager?.dispose()
     if (!this.playerObject) return
     freeScene(this.playerObject)

@@ -101,11 +101,51 @@ export const altitudeFeel = {
 /** Birds are drawn smaller close to the roofs. */
 export const proximity = { minScale: 0.5, onsetStart: 0.2, onsetEnd: 0.9 }
 
-/** What the bird does when its way stays blocked. */
+/** How the bird meets buildings: how it looks ahead, bends along walls, and gets free when its way stays blocked. */
 export const avoidanceConfig = {
+  enabled: true,
+  queryRadius: 220,
+  // The looks ahead and to both sides, at cruising speed
+  lookahead: 66,
+  whiskerLookahead: 46,
+  whiskerAngle: 0.55,
+  birdRadius: 4, // among boxes
+  nycBirdRadius: 1, // only kept for the tuning console
+  facadeBirdRadius: 1, // among walls
+  steerResponsiveness: 7.5,
+  maxSteerInput: 0.9,
+  forwardProbeWeight: 1,
+  whiskerProbeWeight: 0.7,
+  stuckTrigger: 0.9, // how blocked the way ahead is, 0..1
+  stuckDelay: 0.55, // s
+  // Turning along a wall. Head-on is 1 for a bird that flies straight at it
+  deflectAssistGain: 3.2,
+  deflectProximityRange: 8,
+  deflectHeadOnDeadzone: 0.24,
+  deflectHeadOnFull: 0.7,
+  deflectEscapeRange: 14,
+  deflectEscapeStrength: 0.85,
+  deflectEngageResponsiveness: 16,
+  deflectReleaseResponsiveness: 5,
+  deflectSpeedBleed: 0.28, // share lost per frame
+  deflectSpeedFloor: 0.62, // of the cruising speed
+  deflectContactMinSpeed: 0.06, // of the cruising speed
+  headOnStuckThreshold: 0.55,
+  lookaheadSpeedScaleMin: 0.6,
+  lookaheadSpeedScaleMax: 1.8,
+  // Stuck
   fallbackTurnBoost: 0.35,
   fallbackSpeedDampen: 0.85,
   fallbackClimbStrength: 1.1,
+  fallbackClimbResponsiveness: 4,
+  // How far below its foot and above its top a wall still blocks
+  verticalPaddingBelow: 2,
+  verticalPaddingAbove: 10, // only kept for the tuning console
+  wallClearanceAbove: 4,
+  tallWallClearanceAbove: 8,
+  tallWallHeight: 120,
+  heightfieldClearanceAbove: 4, // only kept for the tuning console
+  maxCollisionPushPerFrame: 18,
 }
 
 /** Beating and gliding. Rest points and steps are shares of the wing-beat clip. */

@@ -1,0 +1,97 @@
+import { MathUtils } from 'three'
+import { wrapAngle } from '@/core/angles'
+import { GameConstants } from '@/core/GameConstants'
+import type { BuildingForcefield } from '@/world/collision/BuildingForcefield'
+import type { PlayerObject } from '../bird/PlayerObject'
+import type { PlayerManager } from '../PlayerManager'
+import { findSurface, type Surface } from './shapes'
+import { isWithin } from './surroundings'
+
+const { clamp, lerp, smoothstep } = MathUtils
+
+type Deflected = Pick<
+  PlayerManager,
+  | 'avoidanceConfig'
+  | 'deltaTime'
+  | 'targetPlayerRotation'
+  | 'targetPlayerVelocity'
+  | '_avoidanceSteerInput'
+  | '_avoidanceStuckTimer'
+  | '_avoidanceFallbackActive'
+  | '_deflectStrength'
+>
+
+const surface: Surface = { distance: 0, nx: 0, nz: 0, behind: false }
+const nearest: Surface = { distance: 0, nx: 0, nz: 0, behind: false }
+
+/** Close to a wall the bird turns along it and slows down, the more the straighter it flies at it. */
+export function deflectFromWalls(
+  flight: Deflected,
+  bird: PlayerObject,
+  near: readonly BuildingForcefield[],
+  radius: number,
+  contact: boolean,
+): void {
+  const { avoidanceConfig: config, deltaTime: dt, targetPlayerVelocity: target } = flight
+  const range = radius + config.deflectProximityRange
+  findNearest(near, bird.position.x, bird.position.z, range)
+  const proximity = clamp(1 - nearest.distance / range, 0, 1)
+  const [ahead, aside] = [Math.cos(bird.rotation.y), Math.sin(bird.rotation.y)]
+  const headOn = proximity > 0 ? clamp(-(aside * nearest.nx + ahead * nearest.nz), 0, 1) : 0
+
+  const headOnEnough = smoothstep(headOn, config.deflectHeadOnDeadzone, config.deflectHeadOnFull)
+  const wanted = Math.max(smoothstep(proximity, 0, 1) * headOnEnough, contact ? headOn : 0)
+  const rate =
+    wanted > flight._deflectStrength ? config.deflectEngageResponsiveness : config.deflectReleaseResponsiveness
+  flight._deflectStrength = lerp(flight._deflectStrength, wanted, Math.min(1, dt * rate))
+  const strength = flight._deflectStrength
+
+  if (proximity > 0 && strength > 0.001) {
+    const turn = wrapAngle(headingAlong(flight, aside, ahead) - flight.targetPlayerRotation)
+    const most = config.deflectAssistGain * strength * dt
+    flight.targetPlayerRotation += clamp(turn, -most, most)
+  }
+
+  const { DEFAULT_SPEED } = GameConstants.PLAYER
+  const bleed = headOn * headOn * config.deflectSpeedBleed * strength
+  if (bleed > 0.001) target.z = Math.max(DEFAULT_SPEED * config.deflectSpeedFloor, target.z * (1 - bleed))
+  if (!contact) return
+  const cut = smoothstep(headOn, config.deflectHeadOnDeadzone, 1)
+  const speed = lerp(bird.velocity.z, DEFAULT_SPEED * config.deflectContactMinSpeed, cut)
+  if (cut > 0.001) {
+    bird.velocity.z = Math.min(bird.velocity.z, speed)
+    target.z = Math.min(target.z, speed)
+  }
+  if (headOn > config.headOnStuckThreshold) {
+    flight._avoidanceStuckTimer = Math.max(flight._avoidanceStuckTimer, config.stuckDelay + 0.1)
+    flight._avoidanceFallbackActive = true
+  }
+}
+
+/** Along the nearest wall, and a little away from it when close. */
+function headingAlong({ avoidanceConfig, _avoidanceSteerInput }: Deflected, aside: number, ahead: number): number {
+  const { distance, nx, nz } = nearest
+  const into = aside * nx + ahead * nz
+  let x = aside - into * nx
+  let z = ahead - into * nz
+  let length = Math.hypot(x, z)
+  if (length < 0.01) {
+    const side = _avoidanceSteerInput >= 0 ? 1 : -1
+    x = -nz * side
+    z = nx * side
+    length = 1
+  }
+  const bend = clamp(1 - distance / avoidanceConfig.deflectEscapeRange, 0, 1) * avoidanceConfig.deflectEscapeStrength
+  return Math.atan2(x / length + nx * bend, z / length + nz * bend)
+}
+
+/** Infinitely far when there is none within range. */
+function findNearest(near: readonly BuildingForcefield[], x: number, z: number, range: number): void {
+  nearest.distance = Number.POSITIVE_INFINITY
+  nearest.nx = nearest.nz = 0
+  for (const field of near) {
+    if (!isWithin(field, x, z, range)) continue
+    findSurface(field, x, z, surface)
+    if (!surface.behind && surface.distance < nearest.distance) Object.assign(nearest, surface)
+  }
+}

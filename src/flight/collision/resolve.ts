@@ -1,0 +1,109 @@
+import type { BuildingForcefield } from '@/world/collision/BuildingForcefield'
+import type { PlayerObject } from '../bird/PlayerObject'
+import type { PlayerManager } from '../PlayerManager'
+import { deflectFromWalls } from './deflect'
+import { findSurface, type Hit, type Move, type Surface, sweep } from './shapes'
+import { birdRadius, isWithin, lookAround } from './surroundings'
+
+type Colliding = Parameters<typeof deflectFromWalls>[0] &
+  Pick<PlayerManager, 'cityGrid' | '_nearbyForcefields' | '_mouseHeightOffset'>
+
+/** A way along walls has at most so many bends in one frame. */
+const BENDS = 4
+/** The bird stops this part of its way before a wall. */
+const MARGIN = 0.015
+
+const move: Move = { x: 0, z: 0, dx: 0, dz: 0 }
+const hit: Hit = { at: 0, nx: 0, nz: 0 }
+const surface: Surface = { distance: 0, nx: 0, nz: 0, behind: false }
+
+/**
+ * Takes back what of the bird's move since (previousX, previousZ) would have led through a wall: it slides along instead.
+ * Then it eases out of what it still overlaps, and turns away. True: it touched something.
+ */
+export function resolveCollision(flight: Colliding, bird: PlayerObject, previousX: number, previousZ: number): boolean {
+  const { cityGrid, avoidanceConfig } = flight
+  if (!cityGrid || !avoidanceConfig.enabled) return false
+  const { position } = bird
+  const [dx, dz] = [position.x - previousX, position.z - previousZ]
+  const near = lookAround(flight, cityGrid, bird, Math.hypot(dx, dz))
+  const radius = birdRadius(flight, cityGrid)
+  let contact = false
+  if (near.length) {
+    position.x = previousX
+    position.z = previousZ
+    contact = slide(position, dx, dz, near, radius, BENDS)
+    for (let pass = 0; pass < 2; pass++) {
+      if (!easeOut(bird, near, radius, avoidanceConfig.maxCollisionPushPerFrame / 2)) break
+      contact = true
+    }
+  }
+  deflectFromWalls(flight, bird, near, radius, contact)
+  return contact
+}
+
+/** Moves by (dx, dz) and bends at walls. Every piece of the way is tested, so it never leads through one. */
+function slide(
+  position: { x: number; z: number },
+  dx: number,
+  dz: number,
+  near: readonly BuildingForcefield[],
+  radius: number,
+  bends: number,
+): boolean {
+  move.dx = dx
+  move.dz = dz
+  let contact = false
+  for (let bend = 0; bend <= bends; bend++) {
+    const length = Math.hypot(move.dx, move.dz)
+    if (length < 1e-4) break
+    move.x = position.x
+    move.z = position.z
+    hit.at = Number.POSITIVE_INFINITY
+    for (const field of near) {
+      if (isWithin(field, move.x, move.z, length + radius)) sweep(move, field, radius, hit)
+    }
+    const free = Math.min(1, Math.max(0, hit.at - MARGIN))
+    if (hit.at > 1) {
+      position.x += move.dx
+      position.z += move.dz
+      break
+    }
+    contact = true
+    position.x += move.dx * free
+    position.z += move.dz * free
+    const into = Math.min(0, move.dx * hit.nx + move.dz * hit.nz)
+    move.dx = (move.dx - hit.nx * into) * (1 - free)
+    move.dz = (move.dz - hit.nz * into) * (1 - free)
+  }
+  return contact
+}
+
+/** Shallow overlaps end at once, deep ones over a few frames. True: there was one. */
+function easeOut(
+  { position, rotation }: PlayerObject,
+  near: readonly BuildingForcefield[],
+  radius: number,
+  furthest: number,
+): boolean {
+  let deepest = 0
+  let pushX = 0
+  let pushZ = 0
+  for (const field of near) {
+    if (!isWithin(field, position.x, position.z, radius)) continue
+    const { distance, nx, nz, behind } = findSurface(field, position.x, position.z, surface)
+    const depth = radius - distance
+    if (behind || depth <= 0) continue
+    deepest = Math.max(deepest, depth)
+    // In the very middle of a circle all ways out are as long: the one across the heading costs no speed.
+    const isMiddle = nx === 0 && nz === 0
+    pushX += depth * (isMiddle ? -Math.cos(rotation.y) : nx)
+    pushZ += depth * (isMiddle ? Math.sin(rotation.y) : nz)
+  }
+  const push = Math.hypot(pushX, pushZ)
+  if (push > 1e-4) {
+    const share = Math.min(1, Math.min(furthest, Math.max(0.6, 0.35 * deepest)) / push)
+    slide(position, pushX * share, pushZ * share, near, radius, 0)
+  }
+  return deepest > 0
+}

@@ -1,0 +1,55 @@
+import type { CityGrid } from '@/world/CityGrid'
+import type { BuildingForcefield } from '@/world/collision/BuildingForcefield'
+import type { PlayerObject } from '../bird/PlayerObject'
+import type { PlayerManager } from '../PlayerManager'
+
+/** What the flight asks the city. */
+export type SolidCity = Pick<
+  CityGrid,
+  'forcefieldConfig' | 'getNearbyBuildingForcefields' | 'getBuildingForcefieldYOffset'
+>
+
+type Feeler = Pick<PlayerManager, 'avoidanceConfig' | '_nearbyForcefields' | '_mouseHeightOffset'>
+
+/** Where the model flies: it climbs and dives in a band around the bird's own height. */
+export const flightHeight = (
+  { _mouseHeightOffset }: Pick<PlayerManager, '_mouseHeightOffset'>,
+  { position, userData }: PlayerObject,
+): number => position.y + _mouseHeightOffset + (userData.bankOffset?.y ?? 0)
+
+export const birdRadius = (
+  { avoidanceConfig }: Pick<PlayerManager, 'avoidanceConfig'>,
+  { forcefieldConfig }: SolidCity,
+): number => (forcefieldConfig.facadeSegments ? avoidanceConfig.facadeBirdRadius : avoidanceConfig.birdRadius)
+
+/** Fills the bird's list with all around it that blocks at its height. */
+export function lookAround(flight: Feeler, city: SolidCity, bird: PlayerObject, further = 0): BuildingForcefield[] {
+  const { queryRadius, verticalPaddingBelow, tallWallClearanceAbove } = flight.avoidanceConfig
+  const { x, z } = bird.position
+  const y = flightHeight(flight, bird)
+  const near = flight._nearbyForcefields
+  const radius = queryRadius + further
+  city.getNearbyBuildingForcefields(x, z, radius, near, y, verticalPaddingBelow, tallWallClearanceAbove)
+  const height = y - city.getBuildingForcefieldYOffset()
+  let count = 0
+  for (const field of near) if (blocksAt(flight, field, height)) near[count++] = field
+  near.length = count
+  return near
+}
+
+/** `height` counts from the city as it lies when it is not raised. The bird passes closer above low walls than tall ones. */
+export function blocksAt(
+  { avoidanceConfig }: Pick<PlayerManager, 'avoidanceConfig'>,
+  { yMin, yMax }: BuildingForcefield,
+  height: number,
+): boolean {
+  const { tallWallHeight, tallWallClearanceAbove, wallClearanceAbove, verticalPaddingBelow } = avoidanceConfig
+  const clearance = yMax - yMin >= tallWallHeight ? tallWallClearanceAbove : wallClearanceAbove
+  return yMin - verticalPaddingBelow <= height && height <= yMax + clearance
+}
+
+/** Can anything of it lie within reach? Spares most shapes the exact test. */
+export function isWithin({ x, z, broadR }: BuildingForcefield, fromX: number, fromZ: number, reach: number): boolean {
+  const [dx, dz] = [x - fromX, z - fromZ]
+  return dx * dx + dz * dz <= (reach + broadR) ** 2
+}
