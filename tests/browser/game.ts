@@ -19,14 +19,16 @@ export default async function (browser: Browser, address: string): Promise<void>
   await coos(page)
   await pauses(page)
   await losesContext(page)
+  const saved = await save(page)
   await leavesNothing(page)
   await leavesWhileLoading(page)
-  await resumes(page, address)
+  await resumes(page, address, saved)
   await findsNoWebGL(page, address)
+  await fliesByTouch(browser, address)
 }
 
-async function open(browser: Browser, url: string): Promise<Page> {
-  const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
+async function open(browser: Browser, url: string, options = {}): Promise<Page> {
+  const page = await browser.newPage({ viewport: { width: 320, height: 180 }, ...options })
   page.setDefaultTimeout(120_000) // the machine may be busy, and draws in software
   page.on('pageerror', (error) => console.error(error))
   await page.goto(url)
@@ -136,23 +138,26 @@ async function leavesWhileLoading(page: Page): Promise<void> {
   await page.unroute('**/skinny-test-2.glb')
 }
 
-/** From a saved game to the same place: the bird is seen on white until the city is there. */
-async function resumes(page: Page, address: string): Promise<void> {
-  await page.evaluate(() => window.app.startVoviroRivu())
-  await play(page)
+async function save(page: Page) {
   const saved = await page.evaluate(async () => {
     const { game } = window
     if (!game) return null
     game.store.pauseGame()
     game.clock.elapsedTime = 500
     await game.saves.save()
-    return { ...game.store.player.position }
+    const [{ id }] = await game.store.getSavedGames()
+    return { id, ...game.store.player.position }
   })
   assert.ok(saved)
+  return saved
+}
+
+/** From a saved game to the same place: the bird is seen on white until the city is there. */
+async function resumes(page: Page, address: string, saved: Awaited<ReturnType<typeof save>>): Promise<void> {
   await page.goto(address)
   await page.evaluate(() => window.app.startVoviroRivu())
   await page.waitForFunction(() => window.game)
-  await page.evaluate(() => void window.game?.saves.continueFromAutosave('procedural'))
+  await page.evaluate((id) => void window.game?.saves.load(id, 'procedural'), saved.id)
   await page.waitForSelector('.intro-canvas')
   await play(page)
   const { x, z, time } = await page.evaluate(() => {
@@ -177,4 +182,31 @@ async function findsNoWebGL(page: Page, address: string): Promise<void> {
   await page.goto(address + CITY)
   assert.match(await told, /could not be opened/)
   await page.waitForSelector('main')
+}
+
+async function fliesByTouch(browser: Browser, address: string): Promise<void> {
+  const page = await open(browser, `${address + CITY}&mobile=1`, {
+    hasTouch: true,
+    viewport: { width: 560, height: 320 },
+  })
+  await play(page)
+  const box = await page.locator('.virtual-joystick').boundingBox()
+  assert.ok(box)
+  const center = { x: box.x + box.width / 2, y: box.y + box.height / 2 }
+  const fingers = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    fingers.send('Input.dispatchTouchEvent', { type, touchPoints })
+  const stick = () => page.evaluate(() => window.game?.world?.inputHandler.getAnalogInput())
+  await touch('touchStart', center)
+  await touch('touchMove', { x: center.x + 80, y: center.y })
+  assert.deepEqual(await stick(), { stickX: 1, stickY: 0, active: true })
+  await touch('touchEnd')
+  assert.equal((await stick())?.active, false)
+
+  const width = () => page.evaluate(() => window.game?.world?.renderer.domElement.width)
+  const full = await width()
+  await page.locator('.mobile-pause-btn').tap()
+  await page.waitForFunction(() => window.game?.world?.renderer.domElement.width === 8)
+  await page.evaluate(() => window.game?.pause.resume())
+  await page.waitForFunction((before) => window.game?.world?.renderer.domElement.width === before, full)
 }
