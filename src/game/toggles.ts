@@ -18,9 +18,9 @@ export const defaultToggles = () => ({
   enableAutoplay: true,
   enablePlayerAnimations: true,
   enableAudioEffects: true,
-  // Until there are such maps. Without a small one, phones show a pause button.
-  enableMinimap: false,
-  enableBigMap: false,
+  /** Phones without it show a pause button. */
+  enableMinimap: true,
+  enableBigMap: false, // until there is one
   /** A paused game draws one frame in thirty. */
   enablePausedRenderSkip: isMobile(),
 })

@@ -31,6 +31,10 @@ export function startView({ startsAtOnce, isMultiplayer }: GameOptions) {
     showSettings: false,
     isTabInactive: false,
 
+    showTutorial: false,
+    /** It speaks of the coo meter. */
+    tutorialHighlightCoo: false,
+
     /** Whole seconds of play; `clock.elapsedTime` has the fractions. */
     playSeconds: 0,
     /** Strength of the coo. Falls slowly, rises with seeds. */
