@@ -1,21 +1,18 @@
-import { NodeIO } from '@gltf-transform/core'
-import { KHRDracoMeshCompression } from '@gltf-transform/extensions'
-import draco from 'draco3dgltf'
 import { expect, test } from 'vitest'
 import { getCityConfig } from '@/core/cities'
 import { tileAt } from '@/core/tileMaths'
 import { polylineLength } from '@/procgen/geometry2d'
+import { decodeForcefields } from '@/world/collision/bakedForcefields'
+import { mergeForcefieldConfig } from '@/world/collision/forcefieldConfig'
 import { cityFile, filesOf } from './files'
 import { workshop } from './index'
 import { type MapCityId, mapCityIds } from './landmarks'
+import { tileIO } from './tiles/writeTile'
 
 async function openTile(path: string) {
   const bytes = await workshop.make(path)
   if (!bytes) throw new Error(`${path} is not made`)
-  const io = new NodeIO()
-    .registerExtensions([KHRDracoMeshCompression])
-    .registerDependencies({ 'draco3d.decoder': await draco.createDecoderModule() })
-  const document = await io.readBinary(bytes)
+  const document = await (await tileIO()).readBinary(bytes)
   return { bytes, nodes: document.getRoot().listNodes() }
 }
 
@@ -29,7 +26,7 @@ test.each<[MapCityId, string, string[]]>([
   const { tileSize } = getCityConfig(city).world
   const root = getCityConfig(city).assets.tiles.slice(2)
   const { bytes, nodes } = await openTile(`${root}optimized/${key}.glb`)
-  expect(bytes.length).toBeLessThan(1_000_000)
+  expect(bytes.length).toBeLessThan(1_500_000)
   const names = nodes.map((node) => node.getName())
   expect(names).toEqual(expect.arrayContaining(['proc_buildings', 'proc_roads', 'proc_grass', ...landmarks]))
   expect(new Set(names).size).toBe(names.length)
@@ -50,7 +47,7 @@ test.each<[MapCityId, string, string[]]>([
 test('a city has files for each of its tiles, and none beyond', () => {
   for (const city of mapCityIds) {
     const files = filesOf(city)
-    expect(files.length).toBe(2 + 5 * getCityConfig(city).validation.tileCount)
+    expect(files.length).toBe(2 + 6 * getCityConfig(city).validation.tileCount)
     expect(files.filter((path) => cityFile(path)?.city !== city)).toEqual([])
   }
   expect(cityFile('tiles/london-final/optimized/14_8179_5447.glb')).toBeNull()
@@ -72,4 +69,16 @@ test('every landmark is listed on the tile where it stands, and traffic leaves r
     expect(cars, tile).toBeLessThan(200)
   }
   expect([...found].sort()).toEqual(Object.keys(landmarks).sort())
+})
+
+test('walls are baked where the city is high enough to fly into', async () => {
+  const bake = async (key: string) => {
+    const file = await workshop.make(`tiles/nyc-final/optimized/${key}_forcefields.json`)
+    const walls = decodeForcefields(String(Buffer.from(file ?? [])), mergeForcefieldConfig('nyc'))
+    return walls?.circles ?? []
+  }
+  const midtown = await bake('14_4825_6157')
+  expect(midtown.length).toBeGreaterThan(300)
+  expect(midtown.filter(({ yMin, yMax }) => yMax < -150 || yMax > 300 || yMin < -301)).toEqual([])
+  expect(await bake('14_4830_6160')).toEqual([])
 })

@@ -5,6 +5,7 @@ import { type MapCityId, mapCityIds } from './landmarks'
 /** What is made for every tile: the folder of the asset tree, and what follows the tile's key. */
 const tileFiles = {
   trees: ['tiles', 'optimized/', '_trees.json'],
+  walls: ['tiles', 'optimized/', '_forcefields.json'],
   streets: ['streets', '', '.json'],
   places: ['places', '', '.json'],
   map: ['maps', '', '.webp'],

@@ -7,6 +7,7 @@ import { SketchGround } from './ground/SketchGround'
 import type { MapCityId } from './landmarks'
 import { areaLabels, TilePlaces } from './tiles/places'
 import { buildTileScene } from './tiles/tileScene'
+import { bakeWalls } from './tiles/walls'
 import { writeTile } from './tiles/writeTile'
 
 const MAP_PIXELS = 512
@@ -14,22 +15,20 @@ const OVERVIEW_PIXELS = 160
 
 /** The tiles and maps of the real cities. A city has hundreds: each is made when somebody first asks for it. */
 export const workshop: Workshop = {
-  sources: ['assets/cities', 'src/procgen', 'src/core/prng.ts', 'src/core/tileMaths.ts'],
+  sources: ['assets/cities', 'src/procgen', 'src/world/collision', 'src/core/prng.ts', 'src/core/tileMaths.ts'],
   files: [],
   offers: (path) => cityFile(path) !== null,
   async make(path) {
     const file = cityFile(path)
     if (!file) return null
     const { ground, plan } = openCity(file.city)
-    const { tileSize } = ground.frame
     if (!('key' in file)) return file.kind === 'overview' ? drawCity(plan) : toJson(areaLabels(file.city))
     const { kind, key, gx, gz } = file
     switch (kind) {
       case 'scene':
-        return writeTile(buildTileScene(plan, ground.sketch, gx, gz), {
-          x: (gx + 0.5) * tileSize,
-          z: (gz + 0.5) * tileSize,
-        })
+        return makeScene(file.city, gx, gz)
+      case 'walls':
+        return toJson(await bakeWalls(await makeScene(file.city, gx, gz), file.city, middleOf(plan, gx, gz)))
       case 'trees':
         return toJson(plan.getTreesJson(key).map(({ x, y, z, scale }) => ({ x: cm(x), y, z: cm(z), scale: cm(scale) })))
       case 'streets':
@@ -40,6 +39,16 @@ export const workshop: Workshop = {
         return drawTile(plan, gx, gz)
     }
   },
+}
+
+const middleOf = ({ tileSize }: CityPlan, gx: number, gz: number) => ({
+  x: (gx + 0.5) * tileSize,
+  z: (gz + 0.5) * tileSize,
+})
+
+function makeScene(city: MapCityId, gx: number, gz: number): Promise<Uint8Array> {
+  const { ground, plan } = openCity(city)
+  return writeTile(buildTileScene(plan, ground.sketch, gx, gz), middleOf(plan, gx, gz))
 }
 
 const toJson = (value: unknown) => Buffer.from(JSON.stringify(value))

@@ -22,8 +22,9 @@ const SOLID_FROM = 140
 
 /** Everything on a tile of a real city: what the generator builds, its high walls apart, and the landmarks. */
 export function buildTileScene(plan: CityPlan, sketch: Sketch, gx: number, gz: number): TilePart[] {
-  const isHigh = ({ yTop }: BuildingRecord) => yTop >= SOLID_FROM
   const all = plan.getTileBuildings(gx, gz)
+  const towers = new Set(all.filter(({ yTop }) => yTop >= SOLID_FROM).map(({ seedFract }) => seedFract))
+  const isHigh = ({ seedFract }: BuildingRecord) => towers.has(seedFract) // with its lower parts
   const lower = {
     prepareTile: plan.prepareTile.bind(plan),
     realizeTile: plan.realizeTile.bind(plan),
@@ -32,8 +33,8 @@ export function buildTileScene(plan: CityPlan, sketch: Sketch, gx: number, gz: n
   const parts: TilePart[] = runSteps(buildTileMeshes(lower, gx, gz)).map((mesh) => ({ ...mesh, solid: false }))
   const high = new GeometryAccumulator()
   for (const building of all.filter(isHigh)) emitBuilding(high, building)
-  const towers = high.build()
-  if (towers) parts.push({ ...towers, name: 'proc_towers', material: 'generic', solid: true })
+  const solid = high.build()
+  if (solid) parts.push({ ...solid, name: 'proc_towers', material: 'generic', solid: true })
   return [...parts, ...bridgesOn(plan.realizeTile(gx, gz)), ...landmarksOn(sketch, gx, gz)]
 }
 

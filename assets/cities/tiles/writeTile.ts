@@ -6,9 +6,15 @@ import type { TilePart } from './tileScene'
 /** Bits for each value. Positions come out true to 3 cm. */
 const PRECISION = { POSITION: 16, NORMAL: 10, TEX_COORD: 14 }
 
-let writer: Promise<NodeIO> | undefined
+let io: Promise<NodeIO> | undefined
 
-async function openWriter(): Promise<NodeIO> {
+/** Writes and reads tiles. */
+export function tileIO(): Promise<NodeIO> {
+  io ??= openIO()
+  return io
+}
+
+async function openIO(): Promise<NodeIO> {
   return new NodeIO()
     .registerExtensions([KHRDracoMeshCompression])
     .registerDependencies({
@@ -47,8 +53,7 @@ export async function writeTile(parts: readonly TilePart[], centre: { x: number;
     if (!part.solid) primitive.setIndices(accessor('SCALAR', part.index))
     scene.addChild(document.createNode(part.name).setMesh(document.createMesh(part.name).addPrimitive(primitive)))
   }
-  writer ??= openWriter()
-  return (await writer).writeBinary(document)
+  return (await tileIO()).writeBinary(document)
 }
 
 /** Corners lie on a grid of 5 cm in the world, on which walls are stored. */

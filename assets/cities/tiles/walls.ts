@@ -1,0 +1,21 @@
+import { bakeForcefields, type SolidMesh } from '@/world/collision/bakeForcefields'
+import { mergeForcefieldConfig } from '@/world/collision/forcefieldConfig'
+import type { MapCityId } from '../landmarks'
+import { tileIO } from './writeTile'
+
+/** The walls of a tile as its file holds them, rounded by the compression as the game will see them. */
+export async function bakeWalls(tile: Uint8Array, city: MapCityId, centre: { x: number; z: number }): Promise<object> {
+  const document = await (await tileIO()).readBinary(tile)
+  const meshes = document
+    .getRoot()
+    .listMeshes()
+    .flatMap((mesh) => mesh.listPrimitives())
+    .flatMap((primitive): SolidMesh[] => {
+      const position = primitive.getAttribute('POSITION')?.getArray()
+      const index = primitive.getIndices()?.getArray()
+      const isBuilding = primitive.getMaterial()?.getName() === 'generic'
+      if (!isBuilding || !(position instanceof Float32Array)) return []
+      return [{ position, index: index instanceof Uint16Array || index instanceof Uint32Array ? index : null }]
+    })
+  return bakeForcefields(meshes, centre, mergeForcefieldConfig(city))
+}
