@@ -30,6 +30,8 @@ import type {
   WindsockFeature,
 } from './features'
 import type { CityGridOptions, GridSection, TreePair } from './gridSection'
+import { loadLandmarkWalls } from './landmarks/bakedWalls'
+import { LandmarkMeshes } from './landmarks/LandmarkMeshes'
 import { updateCityClock } from './presentation/cityClock'
 import { raiseCity } from './presentation/swoop'
 import { FinalizeQueue, type Viewpoint } from './streaming/FinalizeQueue'
@@ -127,6 +129,10 @@ export class CityGrid {
         isMobile() ? 4 : 12,
       ),
     )
+    const landmarks = new LandmarkMeshes(this)
+    this.landmarks = landmarks
+    await loadLandmarkWalls(this)
+    landmarks.models.loadStaticModels()
   }
 
   // Streaming

@@ -36,6 +36,8 @@ export interface StreetLabelsFeature {
   syncDiscoveredLandmarks(keys: Iterable<string>): void
   /** Do buildings hide the names of areas? */
   setAreaLabelOcclusionEnabled(enabled: boolean): void
+  /** Tells how high the landmark with this key stands. What is left out stays as it was. */
+  setLandmarkMeshMetrics(key: string, metrics: Partial<LandmarkMetrics>): void
   /** Done when the tile's signs stand. */
   onTileLoaded(tileKey: string, center: Vector3, heightmap: Heightmap, turn: TileTurn): Promise<unknown>
   onTileUnloaded(tileKey: string): void
@@ -63,6 +65,21 @@ export interface Landmark {
   /** "way/4002" */
   osmRef?: string | null
   worldPosition: { x: number; z: number }
+}
+
+/** Heights are world heights while the city is not raised. */
+export interface LandmarkMetrics {
+  topY: number
+  bottomY: number
+  /** Where the sign stands; the landmark's own place when absent. */
+  anchorX: number
+  anchorZ: number
+  /** The sign sits right on the top. */
+  anchorSnug: boolean
+  /** The longest pole below the sign. */
+  lineMaxDrop: number
+  /** The highest roof under the sign. */
+  floorTopY: number
 }
 
 export interface RoadFeature {

@@ -12,6 +12,7 @@ export async function testCity({ tilesX = 12, tilesY = 12 } = {}) {
   camera.lookAt(1, 0, 0)
   const options = { zoom: 14, baseTileX: 100, baseTileY: 200, tilesX, tilesY, tileSize: 1000 }
   const city = new CityGrid(new Scene(), camera, options)
+  city.loader.loadAsync = () => new Promise(() => {}) // there are no files
   await city.initialize()
   city.initialTilesReadyFired = true // in flight
   const built: Group[] = []

@@ -1,0 +1,169 @@
+import { Box3, Color, type Group, MathUtils, Mesh, type Object3D, ShaderMaterial, Vector3 } from 'three'
+import { cityManager } from '@/core/CityManager'
+import type { CustomModel, StaticModel } from '@/core/cities/types'
+import { GameConstants } from '@/core/GameConstants'
+import { latLonToWorld } from '@/core/tileMaths'
+import type { CityGrid } from '../CityGrid'
+import { applyBuildingSeed, generateSimpleUVs, ownCopy } from '../presentation/meshLook'
+import { freeScene } from '../tiles/freeTile'
+import { bakeSkinned } from './bakeSkinned'
+import { topBandCentroid } from './topBand'
+
+const GOLD = { baseColor: new Color(0.96, 0.62, 0.06), tipColor: new Color(1, 0.88, 0.24), buildingVariation: 0.015 }
+
+const { GROUND_LEVEL_OFFSET } = GameConstants.SCENE
+
+/**
+ * Models that stand in the city for the whole game, whichever tiles are there: in place of a tile's own landmark, or at a
+ * coordinate of their own.
+ */
+export class LandmarkModels {
+  /** By the landmark that they replace. Null while the model loads. */
+  readonly loadedCustomModels = new Map<string, Object3D | null>()
+  readonly staticModelGroups: Object3D[] = []
+  readonly #moving: ShaderMaterial[] = []
+
+  constructor(readonly city: CityGrid) {}
+
+  replaces(reference: string): boolean {
+    return this.loadedCustomModels.has(reference)
+  }
+
+  /** The landmark's own mesh gives way to its model, if it has one. */
+  replace(reference: string, mesh: Mesh): void {
+    const custom = cityManager.getCurrentConfig().customModels?.[reference]
+    if (!custom) return
+    const isFirst = !this.replaces(reference)
+    mesh.visible = false
+    if (isFirst) void this.#loadCustomModel(reference, custom, mesh)
+  }
+
+  loadStaticModels(): void {
+    for (const model of cityManager.getCurrentConfig().staticModels ?? []) void this.#loadStaticModel(model)
+  }
+
+  setTime(time: number): void {
+    for (const { uniforms } of this.#moving) uniforms.time.value = time
+  }
+
+  dispose(): void {
+    for (const model of [...this.loadedCustomModels.values(), ...this.staticModelGroups]) {
+      model?.removeFromParent()
+      if (model) freeScene(model)
+    }
+    this.loadedCustomModels.clear()
+    this.staticModelGroups.length = this.#moving.length = 0
+  }
+
+  async #loadCustomModel(reference: string, custom: CustomModel, mesh: Mesh): Promise<void> {
+    this.loadedCustomModels.set(reference, null)
+    const { x, z } = new Box3().setFromObject(mesh).getCenter(new Vector3())
+    try {
+      const model = await this.#load(custom.model)
+      if (!model) return
+      const { scale = 1, rotation = 0, baseY = 0 } = custom
+      model.scale.setScalar(scale)
+      model.rotation.y = MathUtils.degToRad(rotation)
+      model.position.set(x, GROUND_LEVEL_OFFSET - baseY * scale, z)
+      this.#stand(model)
+      this.loadedCustomModels.set(reference, model)
+      this.#reportTop(reference, model, custom.signLineDropFrac)
+      console.info(
+        `[CityGrid] Custom model placed: ${reference} at ${placeOf(model)}, scale=${custom.scale}, terrainY=0.0`,
+      )
+    } catch (error) {
+      console.warn(`[CityGrid] Failed to load custom model for ${reference}:`, error)
+      mesh.visible = true
+      this.loadedCustomModels.delete(reference)
+    }
+  }
+
+  async #loadStaticModel(entry: StaticModel): Promise<void> {
+    const key = entry.name ?? entry.model
+    const { x, z } = latLonToWorld(this.city.config, entry)
+    try {
+      const model = await this.#load(entry.model)
+      if (!model) return
+      if (entry.bakeSkinned) bakeSkinned(model)
+      const foot = scaleModel(model, entry)
+      model.position.set(x, GROUND_LEVEL_OFFSET - foot + (entry.liftY ?? 0), z)
+      this.#stand(model, entry.brilliantGold)
+      this.staticModelGroups.push(model)
+      if (entry.collision) this.#makeSolid(`__static_${key}__`, model, entry.collision.radiusScale || 0.6)
+      if (entry.osmRef) this.#reportTop(entry.osmRef, model, entry.signLineDropFrac)
+      console.info(`[CityGrid] Static model "${key}" placed at ${placeOf(model)}, scale=${entry.scale}, terrainY=0.0`)
+    } catch (error) {
+      console.warn(`[CityGrid] Failed to load static model "${key}":`, error)
+    }
+  }
+
+  /** Null when the game has ended meanwhile. */
+  async #load(path: string): Promise<Group | null> {
+    const { scene } = await this.city.loader.loadAsync(path)
+    if (this.city.container && this.city.shaderManager) return scene
+    freeScene(scene)
+    return null
+  }
+
+  /** Puts the model into the city and gives it the look of a sculpture. */
+  #stand(model: Object3D, gold = false): void {
+    const { container, shaderManager, currentCity } = this.city
+    const shared = shaderManager?.getShaderForMaterial('building', 'custom_model', currentCity)
+    if (!container || !shared) return
+    container.add(model)
+    model.updateWorldMatrix(true, true)
+    model.traverse((mesh) => {
+      if (!(mesh instanceof Mesh)) return
+      if (!mesh.geometry.hasAttribute('uv')) generateSimpleUVs(mesh.geometry)
+      const material = ownCopy(shared)
+      applyBuildingSeed(mesh, material)
+      mesh.material = material
+      mesh.castShadow = mesh.receiveShadow = false
+      if (!(material instanceof ShaderMaterial)) return
+      const { uniforms } = material
+      uniforms.landmarkBoost.value = 2
+      if (gold) for (const [name, value] of Object.entries(GOLD)) uniforms[name].value = value
+      this.#moving.push(material)
+    })
+  }
+
+  /** A round thing to fly around. */
+  #makeSolid(sectionKey: string, model: Object3D, radiusScale: number): void {
+    const box = new Box3().setFromObject(model)
+    if (box.isEmpty()) return
+    const { x, z } = box.getCenter(new Vector3())
+    const r = (Math.max(box.max.x - box.min.x, box.max.z - box.min.z) / 2) * radiusScale
+    const yMin = box.min.y - this.city._swoopOffset
+    const yMax = box.max.y - this.city._swoopOffset
+    this.city.forcefields.set(sectionKey, [{ x, z, r, halfX: null, halfZ: null, broadR: r, yMin, yMax }])
+  }
+
+  /** The landmark's sign stands right on the model, on a pole that is no longer than a part of its height. */
+  #reportTop(key: string, model: Object3D, dropShare = 0): void {
+    const { streetLabels, _swoopOffset } = this.city
+    const box = new Box3().setFromObject(model)
+    if (!streetLabels || box.isEmpty()) return
+    const { x, z } = topBandCentroid(model, box)
+    streetLabels.setLandmarkMeshMetrics(key, {
+      topY: box.max.y - _swoopOffset,
+      bottomY: box.min.y - _swoopOffset,
+      anchorX: x,
+      anchorZ: z,
+      anchorSnug: true,
+      ...(dropShare > 0 && { lineMaxDrop: (box.max.y - box.min.y) * dropShare }),
+    })
+  }
+}
+
+/** Gives the height of the model's foot above its origin. */
+function scaleModel(model: Object3D, { scale = 1, rotation = 0, baseY = 0, targetHeight }: StaticModel): number {
+  model.scale.setScalar(scale)
+  model.rotation.y = MathUtils.degToRad(rotation)
+  const { min, max } = new Box3().setFromObject(model)
+  if (!targetHeight || max.y - min.y <= 1e-6) return baseY * scale
+  const factor = targetHeight / (max.y - min.y)
+  model.scale.multiplyScalar(factor)
+  return min.y * factor
+}
+
+const placeOf = ({ position }: Object3D): string => `(${position.toArray().map(Math.round).join(', ')})`

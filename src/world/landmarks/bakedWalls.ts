@@ -1,0 +1,35 @@
+import { cityManager } from '@/core/CityManager'
+import type { CityGrid } from '../CityGrid'
+import { hashForcefieldConfig } from '../collision/forcefieldConfig'
+import { fetchForcefields } from '../collision/Walls'
+
+const KEY = /^landmark_[a-z0-9_-]+$/
+
+/**
+ * Landmarks that stand as models of their own have no mesh in a tile from which walls could be made: theirs come from
+ * files that an index lists. They stay for the whole game.
+ */
+export async function loadLandmarkWalls(city: CityGrid): Promise<void> {
+  const { forcefields, forcefieldConfig } = city
+  const folder = `${cityManager.getCurrentConfig().assets.tiles}optimized/`
+  const keys = await readIndex(`${folder}landmark_forcefields_index.json`, hashForcefieldConfig(forcefieldConfig))
+  const files = await Promise.all(keys.map((key) => fetchForcefields(folder + key, forcefieldConfig)))
+  if (!city.container) return // the game has ended meanwhile
+  forcefields.set(
+    '__baked_landmarks__',
+    files.flatMap((file) => file?.circles ?? []),
+  )
+}
+
+/** One wrong key makes the whole index worthless. */
+async function readIndex(url: string, configHash: string): Promise<string[]> {
+  try {
+    const response = await fetch(url)
+    if (!response.ok) return []
+    const index = await response.json()
+    const isUsable = index.configHash === configHash && index.keys.every((key: string) => KEY.test(key))
+    return isUsable ? index.keys : []
+  } catch {
+    return []
+  }
+}

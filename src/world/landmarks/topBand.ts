@@ -1,0 +1,21 @@
+import { type Box3, Mesh, type Object3D, Vector3 } from 'three'
+
+const corner = new Vector3()
+
+/** The middle of what reaches up to the very top: there a sign looks as if it stood on it. `box` is that of the world. */
+export function topBandCentroid(root: Object3D, box: Box3): { x: number; z: number } {
+  const from = box.max.y - Math.max(0.02 * (box.max.y - box.min.y), 1)
+  let [x, z, count] = [0, 0, 0]
+  root.traverse((mesh) => {
+    if (!(mesh instanceof Mesh)) return
+    const positions = mesh.geometry.getAttribute('position')
+    for (let i = 0; i < (positions?.count ?? 0); i++) {
+      corner.fromBufferAttribute(positions, i).applyMatrix4(mesh.matrixWorld)
+      if (corner.y < from) continue
+      x += corner.x
+      z += corner.z
+      count++
+    }
+  })
+  return count ? { x: x / count, z: z / count } : { x: (box.min.x + box.max.x) / 2, z: (box.min.z + box.max.z) / 2 }
+}
