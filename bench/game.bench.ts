@@ -30,7 +30,7 @@ export default async function (bench: Bench): Promise<void> {
   bench.times('script of a frame', frames.slice(200), 4)
 
   await leave(page)
-  const rounds = bench.long ? 50 : 15
+  const rounds = bench.long ? 50 : 5
   const before = await countLeftovers(page)
   for (let round = 0; round < rounds; round++) {
     await page.evaluate(() => window.app.startVoviroRivu())

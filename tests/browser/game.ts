@@ -134,7 +134,7 @@ async function leavesWhileLoading(page: Page): Promise<void> {
   arrive()
   await (await arrived).finished()
   await page.waitForTimeout(300)
-  assert.equal(await page.locator('canvas').count(), 0, 'nothing is built for a player who has left')
+  assert.equal(await page.locator('.world-canvas').count(), 0, 'nothing is built for a player who has left')
   await page.unroute('**/skinny-test-2.glb')
 }
 
@@ -181,7 +181,7 @@ async function findsNoWebGL(page: Page, address: string): Promise<void> {
   })
   await page.goto(address + CITY)
   assert.match(await told, /could not be opened/)
-  await page.waitForSelector('main')
+  await page.waitForFunction(() => window.game === null)
 }
 
 async function fliesByTouch(browser: Browser, address: string): Promise<void> {

@@ -1,4 +1,5 @@
 import { GameConstants } from '@/core/GameConstants'
+import { getLandmarkName } from '@/i18n/places/placeNames'
 import { playAreaDiscoverSound } from '@/state/audio/AudioManager'
 import { successFeedback } from '@/state/feedback/rumble'
 import type { Area, Landmark, StreetLabelsFeature } from '@/world/features'
@@ -57,7 +58,7 @@ export function useDiscoveries(game: GameContext): Discoveries {
     const { cityGrid } = game.world ?? {}
     if (position) cityGrid?.onLandmarkDiscovered(position)
     cityGrid?.streetLabels?.discoveredLandmarkNames.add(key)
-    void showCard({ name, osmRef })
+    void showCard({ name: osmRef ? getLandmarkName(osmRef, name) : name, osmRef })
     if (celebrate) celebrateDiscovery()
   }
 
