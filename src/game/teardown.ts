@@ -2,10 +2,12 @@ import { gameEvents } from '@/core/EventBus'
 import { SteamInputState } from '@/flight/input/SteamInputState'
 import { releaseKeepAwake } from '@/state/feedback/keepAwake'
 import type { GameContext } from './context'
+import { setHtmlTextsVisible } from './texts/HtmlTextRenderer'
 
 /** All that a game ends, in this order. Its page listeners have gone with `leaving`, its watchers go with the component. */
 export function tearDown(game: GameContext): void {
   game.loop.stop()
+  setHtmlTextsVisible(true)
   void releaseKeepAwake()
   SteamInputState.destroyInstance()
   game.world = null

@@ -30,6 +30,7 @@ export function useGameStart(game: GameContext): GameStart {
     try {
       store.initializeWorldConfig()
       if (!options.isMultiplayer) windSystem.resetLocal()
+      await closePhoneBriefing()
       const models = await loadModels()
       if (leaving.aborted) return false
       const world = await buildWorld(game, models)
@@ -42,6 +43,13 @@ export function useGameStart(game: GameContext): GameStart {
     } finally {
       if (leaving.aborted) belongings.dispose() // what was still being made when the game ended
     }
+  }
+
+  /** The memory of its globe is needed for the city. */
+  async function closePhoneBriefing() {
+    if (!isMobile() || !view.showInstructionsLayer) return
+    view.showInstructionsLayer = false
+    await wait(70, leaving)
   }
 
   async function openWorld(world: GameWorld) {
