@@ -73,7 +73,10 @@ function drawTile(plan: CityPlan, gx: number, gz: number): Promise<Uint8Array> {
   const [minX, minZ, metres] = [gx * tileSize, gz * tileSize, tileSize / MAP_PIXELS]
   context.scale(1 / metres, 1 / metres)
   context.translate(-minX, -minZ)
-  drawPreviewRegion(context as unknown as MapContext, plan, minX, minZ, minX + tileSize, minZ + tileSize, metres)
+  const maxX = minX + tileSize
+  const maxZ = minZ + tileSize
+  // A little more than the tile: half a pixel less would show as a line between two maps.
+  drawPreviewRegion(context as unknown as MapContext, plan, minX - 5, minZ - 5, maxX + 5, maxZ + 5, metres)
   return canvas.encode('webp', 82)
 }
 

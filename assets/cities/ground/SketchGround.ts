@@ -1,28 +1,28 @@
 import type { HouseStyle } from '@/procgen/buildings/closedRows'
 import {
   clipPolygonToRect,
-  clipPolylineToRect,
   distance2D,
-  length2D,
   type Point,
   type Polygon,
   pointInPolygon,
   polygonBounds,
+  polygonCentroid,
   type Rect,
 } from '@/procgen/geometry2d'
-import type { CityFrame, CityGround, GroundCell, MainRoad } from '@/procgen/ground/CityGround'
+import type { CityFrame, CityGround, GroundCell } from '@/procgen/ground/CityGround'
 import { PLOT_INSET, ROAD_WIDTHS } from '@/procgen/planFrame'
 import type { District, RoadClass, ShoreSegment } from '@/procgen/records'
 import { hashList, hashPair01, rngFor } from '@/procgen/seededRandom'
 import type { MapCityId } from '../landmarks'
 import { type Character, characters } from './character'
 import { type Cut, type CutRule, cutLand } from './cutLand'
+import { heightsAt } from './heights'
+import { cutRoad, drawQuays, type NamedRoad } from './mainRoads'
 import {
   areaOf,
   corridor,
   grow,
   join,
-  overlap,
   partsOf,
   type Region,
   rectRegion,
@@ -30,20 +30,13 @@ import {
   simplify,
   subtract,
   toPoints,
-  toPolygons,
 } from './region'
 import { readSketch, type Sketch, toPlan } from './sketch'
+import { Water } from './Water'
 
-/** Metres of land between two stretches of water that nobody meant. */
-const SEAM = 2
 /** Land between a road and the water that is narrower than this stays open. Metres. */
 const STRIP = 25
 const THROUGH_ROAD = 'secondary'
-
-/** Roads of the sketch have a name, those that were added have none. */
-interface NamedRoad extends MainRoad {
-  name: string
-}
 
 /**
  * The ground of a real city, after its sketch. What the sketch leaves between water, parks, roads and landmarks is cut
@@ -57,12 +50,9 @@ export class SketchGround implements CityGround {
   readonly #character: Character
   readonly #grids: { area: Polygon; blocks: Omit<CutRule, 'setback'> }[]
   readonly #seed: number
-  readonly #water: Region
+  readonly #water: Water
   readonly #roads: NamedRoad[]
   readonly #cells: (GroundCell & { bounds: Rect })[] = []
-  /** The water again in large squares, and in small ones for `#isWater`. */
-  readonly #waterBlocks = new Map<string, Region>()
-  readonly #waterSquares = new Map<string, Polygon[]>()
 
   constructor(readonly city: MapCityId) {
     this.sketch = readSketch(city)
@@ -74,20 +64,20 @@ export class SketchGround implements CityGround {
       blocks,
     }))
     this.#seed = hashList(0, city === 'london-abridged' ? 'london' : city)
-    this.#water = this.#drawWater()
-    this.#roads = this.sketch.roads.flatMap((road) => this.#cutRoad(road))
-    if (this.#character.quayStreets) this.#roads.push(...this.#drawQuays())
+    this.#water = new Water(this.sketch.water)
+    this.#roads = this.sketch.roads.flatMap((road) => cutRoad(road, this.#water))
+    if (this.#character.quayStreets) this.#roads.push(...drawQuays(this.#water))
     this.#cutQuarters()
   }
 
   waterSignedDist(x: number, z: number): number {
-    return this.#isWater({ x, z }) ? -20 : 20
+    return this.#water.holds({ x, z }) ? -20 : 20
   }
   densityAt(x: number, z: number): number {
-    return Math.min(1, this.#heightsAt(x, z).typical / 70)
+    return Math.min(1, heightsAt(this.sketch, x, z).typical / 70)
   }
   districtAt(x: number, z: number): District {
-    const { typical, peak, name } = this.#heightsAt(x, z)
+    const { typical, peak, name } = heightsAt(this.sketch, x, z)
     if (this.#character.industry?.test(name)) return 'industrial'
     if (peak < 55) return 'residential'
     return typical > 40 ? 'downtown' : 'midrise'
@@ -96,18 +86,18 @@ export class SketchGround implements CityGround {
   inCentralPark = () => false
 
   hasTowersAt(x: number, z: number): boolean {
-    const { typical, peak } = this.#heightsAt(x, z)
+    const { typical, peak } = heightsAt(this.sketch, x, z)
     const chance = peak < 55 ? 0 : Math.max(0.05, Math.min(0.85, (typical - 18) / 60))
     return hashPair01(hashList(this.#seed, 'tower'), Math.round(x), Math.round(z)) < chance
   }
   /** Towers are drawn 34 to 210 m tall. Few reach the quarter's peak. */
   heightAt(x: number, z: number, metres: number): number {
-    const { typical, peak } = this.#heightsAt(x, z)
+    const { typical, peak } = heightsAt(this.sketch, x, z)
     const rank = Math.max(0, Math.min(1, (metres - 34) / 150))
     return Math.max(12, typical + Math.max(0, 0.85 * peak - typical) * rank ** 3)
   }
   housesAt(x: number, z: number): HouseStyle {
-    const { typical, name } = this.#heightsAt(x, z)
+    const { typical, name } = heightsAt(this.sketch, x, z)
     const { houses } = this.#character
     const style = houses.find(({ upTo, only }) => typical <= upTo && (!only || only.test(name)))
     return { ...(style ?? houses[0]), height: typical }
@@ -121,14 +111,7 @@ export class SketchGround implements CityGround {
     return this.#roads.filter(({ points }) => meets(polygonBounds(points), area))
   }
   waterIn(area: Rect): { polys: Polygon[]; shoreline: ShoreSegment[] } {
-    const shoreline: ShoreSegment[] = []
-    for (const path of this.#water) {
-      for (const [i, a] of path.entries()) {
-        const b = path[(i + 1) % path.length]
-        for (const [from, to] of clipPolylineToRect(toPoints([a, b]), area)) shoreline.push({ a: from, b: to })
-      }
-    }
-    return { polys: toPolygons(overlap(this.#water, rectRegion(area))), shoreline }
+    return this.#water.in(area)
   }
   parksIn(area: Rect): Polygon[] {
     return this.sketch.parks
@@ -137,7 +120,7 @@ export class SketchGround implements CityGround {
   }
   clipStreet = (points: readonly Point[]) => [points]
   isFree(footprint: Polygon): boolean {
-    return !footprint.some((p) => this.#isWater(p))
+    return !footprint.some((p) => this.#water.holds(p))
   }
 
   /** From the middle of a main road to where blocks begin: their houses keep `PLOT_INSET` from there. */
@@ -145,58 +128,12 @@ export class SketchGround implements CityGround {
     return ROAD_WIDTHS[type] / 2 + this.#character.pavement - PLOT_INSET
   }
 
-  #drawWater(): Region {
-    const region = join(
-      ...this.sketch.water.map(({ polygon, line, widths }) => {
-        if (polygon) return regionOf([polygon])
-        if (!line) return []
-        if (new Set(widths).size === 1) return corridor(line, widths[0] / 2)
-        return join(...line.slice(1).map((b, i) => taper(line[i], b, widths[i] / 2, widths[i + 1] / 2)))
-      }),
-    )
-    const closed = grow(grow(region, SEAM), -SEAM) // neighbouring polygons of one river
-    return closed.map((path) => simplify(path, 0.8)).filter((path) => path.length > 2)
-  }
-
-  /** A road without a bridge ends at wide water, and crosses a canal. */
-  #cutRoad({ name, type, points, bridge }: Sketch['roads'][number]): NamedRoad[] {
-    if (bridge) return [{ name, type, points, bridge }]
-    const pieces: { points: Point[]; wet: boolean }[] = []
-    for (let i = 1; i < points.length; i++) {
-      const [a, b] = [points[i - 1], points[i]]
-      const steps = Math.max(1, Math.ceil(distance2D(a, b) / 10))
-      for (let step = pieces.length ? 1 : 0; step <= steps; step++) {
-        const p = { x: a.x + ((b.x - a.x) * step) / steps, z: a.z + ((b.z - a.z) * step) / steps }
-        const wet = this.#isWater(p)
-        const last = pieces.at(-1)
-        if (last?.wet === wet) last.points.push(p)
-        else pieces.push({ points: last ? [last.points[last.points.length - 1], p] : [p], wet })
-      }
-    }
-    const roads: NamedRoad[] = []
-    let open: Point[] = []
-    const close = () => {
-      if (open.length > 1) roads.push({ name, type, points: straighten(open) })
-      open = []
-    }
-    for (const { points, wet } of pieces) {
-      if (wet && points.length > 9) close()
-      else open.push(...points)
-    }
-    close()
-    return roads
-  }
-
-  #drawQuays(): NamedRoad[] {
-    return grow(this.#water, 5.5).map((path) => ({ name: '', type: 'service', points: toPoints([...path, path[0]]) }))
-  }
-
   #cutQuarters(): void {
     const { sketch, frame } = this
     const { tileSize, tilesX, tilesY } = frame
     const { quarters, quay } = this.#character
     const taken = join(
-      grow(this.#water, quay - PLOT_INSET),
+      grow(this.#water.region, quay - PLOT_INSET),
       grow(regionOf(sketch.parks.map(({ polygon }) => polygon)), 1),
       ...this.#roads.map(({ type, points }) => corridor(points, this.#setbackFrom(type))),
       ...sketch.rails.map((line) => corridor(line, 7)),
@@ -219,13 +156,12 @@ export class SketchGround implements CityGround {
   #toCell(land: Region): GroundCell & { bounds: Rect } {
     const quad = toPoints(land[0])
     const bounds = polygonBounds(quad)
-    const kV = Math.round((bounds.minX + bounds.maxX) / 2)
-    const kH = Math.round((bounds.minZ + bounds.maxZ) / 2)
+    const number = this.#cells.length
     let plan: GroundCell['plan']
-    const layOut = () => this.#cutBlocks(land, kV, kH)
+    const layOut = () => this.#cutBlocks(land, number)
     return {
-      kV,
-      kH,
+      kV: number,
+      kH: 0,
       quad,
       bounds,
       get plan() {
@@ -235,9 +171,9 @@ export class SketchGround implements CityGround {
     }
   }
 
-  #cutBlocks(land: Region, kV: number, kH: number): NonNullable<GroundCell['plan']> {
-    const random = rngFor(this.#seed, 'blocks', kV, kH)
-    const grid = this.#grids.find(({ area }) => pointInPolygon({ x: kV, z: kH }, area))
+  #cutBlocks(land: Region, cell: number): NonNullable<GroundCell['plan']> {
+    const random = rngFor(this.#seed, 'blocks', cell)
+    const grid = this.#grids.find(({ area }) => pointInPolygon(polygonCentroid(toPoints(land[0])), area))
     const { pieces, cuts } = cutLand(land, { ...(grid ?? this.#character).blocks, setback: 0 }, random)
     return {
       streets: cuts.map(({ from, to, rank }: Cut) => ({ rank, points: [from, to] })),
@@ -247,49 +183,6 @@ export class SketchGround implements CityGround {
         .filter((block) => block.length > 2),
     }
   }
-
-  /** Heights, and the name of the quarter that has most to say about them. */
-  #heightsAt(x: number, z: number): { typical: number; peak: number; name: string } {
-    let { typical, peak } = this.sketch.base
-    let name = ''
-    for (const zone of this.sketch.zones) {
-      const away = length2D(zone.x - x, zone.z - z) / zone.radius
-      const share = Math.max(0, Math.min(1, (1.25 - away) / 0.4))
-      typical += (zone.typical - typical) * share
-      peak += (zone.peak - peak) * share
-      if (share >= 0.5) name = zone.name
-    }
-    return { typical, peak, name }
-  }
-
-  #isWater(p: Point): boolean {
-    const [i, j] = [Math.floor(p.x / WATER_SQUARE), Math.floor(p.z / WATER_SQUARE)]
-    const key = `${i},${j}`
-    let near = this.#waterSquares.get(key)
-    if (!near) {
-      const column = clipToSquare(
-        this.#water,
-        8 * WATER_SQUARE,
-        Math.floor(i / 8),
-        Math.floor(j / 8),
-        this.#waterBlocks,
-      )
-      near = toPolygons(clipToSquare(column, WATER_SQUARE, i, j))
-      this.#waterSquares.set(key, near)
-    }
-    return near.some((polygon) => pointInPolygon(p, polygon))
-  }
-}
-
-/** Metres. */
-const WATER_SQUARE = 250
-
-function clipToSquare(region: Region, side: number, i: number, j: number, known?: Map<string, Region>): Region {
-  const key = `${i},${j}`
-  const area = { minX: i * side, minZ: j * side, maxX: (i + 1) * side, maxZ: (j + 1) * side }
-  const clipped = known?.get(key) ?? (region.length ? overlap(region, rectRegion(area)) : region)
-  known?.set(key, clipped)
-  return clipped
 }
 
 /** The land under a landmark, with some metres around it. */
@@ -309,26 +202,6 @@ export function siteOf(
     z: z + a * Math.sin(turn) + b * Math.cos(turn),
   }))
 }
-
-/** A stretch of river that grows wider or narrower. */
-function taper(a: Point, b: Point, reachA: number, reachB: number): Region {
-  const length = distance2D(a, b)
-  if (length < 0.01) return []
-  const side = { x: -(b.z - a.z) / length, z: (b.x - a.x) / length }
-  const at = (p: Point, reach: number) => ({ x: p.x + side.x * reach, z: p.z + side.z * reach })
-  return join(
-    regionOf([[at(a, -reachA), at(b, -reachB), at(b, reachB), at(a, reachA)]]),
-    corridor([a, { x: a.x + 0.01, z: a.z }], reachA),
-    corridor([b, { x: b.x + 0.01, z: b.z }], reachB),
-  )
-}
-
-/** Without points in the middle of a straight. */
-const straighten = (points: Point[]): Point[] =>
-  points.filter((p, i) => {
-    const [a, b] = [points[i - 1], points[i + 1]]
-    return !a || !b || Math.abs((b.x - a.x) * (p.z - a.z) - (b.z - a.z) * (p.x - a.x)) > 0.05 * distance2D(a, b)
-  })
 
 const meets = (a: Rect, b: Rect): boolean =>
   a.minX <= b.maxX && a.maxX >= b.minX && a.minZ <= b.maxZ && a.maxZ >= b.minZ
