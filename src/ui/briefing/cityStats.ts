@@ -1,0 +1,21 @@
+import { cityConfigs } from '@/core/cities'
+import type { CatalogueCity } from '@/core/cityCatalogue'
+import { estimatedPigeons } from '@/ui/pigeonEstimate'
+
+interface Stat {
+  /** Of the texts under "instructions". */
+  label: 'size' | 'pigeons' | 'landmarks' | 'tileLabel'
+  value: string
+}
+
+/** What the briefing tells about a city. Nobody knows a generated one. */
+export function cityStats({ key, procedural, tilesX, tilesY }: CatalogueCity): Stat[] {
+  const { worldAreaSqm, totalLandmarks } = cityConfigs[key].validation
+  const known = (value: string) => (procedural ? '?' : value)
+  return [
+    { label: 'size', value: `${known((worldAreaSqm / 1e6).toFixed(1))} km²` },
+    { label: 'pigeons', value: known(estimatedPigeons(cityConfigs[key])) },
+    { label: 'landmarks', value: known(totalLandmarks ? totalLandmarks.toLocaleString() : '--') },
+    { label: 'tileLabel', value: known(String(tilesX * tilesY)) },
+  ]
+}

@@ -1,0 +1,40 @@
+import { computed, onMounted, ref, watch } from 'vue'
+import type { CityId } from '@/core/cities/types'
+import { defaultCityForLanguage, getSelectableCities } from '@/core/cityCatalogue'
+import { i18n } from '@/i18n/i18n'
+import { playMapSelectSound } from '@/state/audio/AudioManager'
+import { useGameStore } from '@/state/store'
+
+/** The cities to choose from, round and round. It opens on the one that was played last, or on the player's home. */
+export function useCityCarousel(onCity: (city: CityId) => void) {
+  const store = useGameStore()
+  const cities = computed(() => getSelectableCities(store.completedCities))
+  const currentIndex = ref(0)
+  const currentCity = computed(() => cities.value[currentIndex.value])
+  /** The player's own choice is never taken back. */
+  let hasChosen = false
+
+  function show(key: string) {
+    const index = cities.value.findIndex((city) => city.key === key)
+    if (index >= 0) currentIndex.value = index
+  }
+
+  onMounted(async () => {
+    const city = (await store.getLastPlayedCity()) ?? defaultCityForLanguage(i18n.global.locale.value)
+    if (!hasChosen) show(city)
+  })
+  watch(() => currentCity.value.key, onCity, { immediate: true })
+
+  return {
+    currentCity,
+    navigateCity(step: 1 | -1) {
+      playMapSelectSound()
+      hasChosen = true
+      const count = cities.value.length
+      currentIndex.value = (currentIndex.value + step + count) % count
+    },
+    keepCity() {
+      hasChosen = true
+    },
+  }
+}

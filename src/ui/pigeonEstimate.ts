@@ -1,0 +1,14 @@
+import type { CityConfig } from '@/core/cities/types'
+import { GameConstants } from '@/core/GameConstants'
+
+/** Metres along one edge of a section. */
+const SECTION_SIZE = 100
+
+/** "~670,000": about as many pigeons as a city has, in the way the player's device writes numbers. */
+export function estimatedPigeons({ world: { bounds } }: CityConfig): string {
+  const { min, max } = GameConstants.PIGEON.COUNT_RANGE
+  const across = Math.ceil((bounds.max_x - bounds.min_x) / SECTION_SIZE)
+  const down = Math.ceil((bounds.max_z - bounds.min_z) / SECTION_SIZE)
+  const thousands = Math.ceil((across * down * (min + max)) / 2 / 1000)
+  return `~${(1000 * thousands).toLocaleString()}`
+}
