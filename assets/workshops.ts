@@ -5,4 +5,5 @@ export const workshops: Record<string, string> = {
   pictures: 'assets/pictures/index.ts',
   models: 'assets/models/index.ts',
   cities: 'assets/cities/index.ts',
+  landmarks: 'assets/landmarks/index.ts',
 }

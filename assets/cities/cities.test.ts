@@ -21,7 +21,7 @@ test.each<[MapCityId, string, string[]]>([
   ['paris', '14_8296_5636', ['landmark_way_5013364']],
   ['nyc', '14_4825_6157', ['proc_towers']],
   ['amsterdam', '14_8415_5384', ['landmark_node_250624673']],
-  ['tokyo', '14_14551_6452', ['landmark_relation_4247312']],
+  ['tokyo', '14_14552_6451', ['landmark_relation_99400000002']],
 ])('a tile of %s holds what the game looks for', async (city, key, landmarks) => {
   const { tileSize } = getCityConfig(city).world
   const root = getCityConfig(city).assets.tiles.slice(2)

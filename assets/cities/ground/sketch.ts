@@ -32,7 +32,10 @@ export interface HeightZone extends Point {
   peak: number
 }
 
-export interface PlacedLandmark extends SketchLandmark, Point {}
+export interface PlacedLandmark extends SketchLandmark, Point {
+  /** The game has a model of its own for it, which stands in place of the tile's mesh, or alone. */
+  model?: 'replaces' | 'alone'
+}
 
 /** A city's sketch in the plan's metres. */
 export interface Sketch {
@@ -51,7 +54,11 @@ export function readSketch(city: MapCityId): Sketch {
   const file: SketchFile = JSON.parse(
     readFileSync(new URL(`../sketches/${folder}/sketch.json`, import.meta.url), 'utf8'),
   )
-  const { osm, world, validation } = getCityConfig(city)
+  const { osm, world, validation, customModels = {}, staticModels = [] } = getCityConfig(city)
+  const modelOf = (key: string) => {
+    if (key in customModels) return 'replaces'
+    return staticModels.some(({ osmRef, name }) => key === (osmRef ?? `custom/${name}`)) ? 'alone' : undefined
+  }
   const frame: CityFrame = {
     zoom: osm.zoomLevel,
     baseTileX: osm.baseTile.x,
@@ -81,7 +88,11 @@ export function readSketch(city: MapCityId): Sketch {
       .map(({ center, ...zone }) => ({ ...zone, ...place(center) }))
       .sort((a, b) => b.radius - a.radius), // quarters within quarters count last
     base: file.base,
-    landmarks: sketchLandmarks(city).map((landmark) => ({ ...landmark, ...place([landmark.lon, landmark.lat]) })),
+    landmarks: sketchLandmarks(city).map((landmark) => ({
+      ...landmark,
+      ...place([landmark.lon, landmark.lat]),
+      model: modelOf(landmark.key),
+    })),
   }
 }
 

@@ -13,7 +13,7 @@ export type Shape = (s: Sculptor, size: Size) => void
 
 /** x and z of a corner. Outlines turn from +x towards +z. */
 export type Outline = readonly (readonly [x: number, z: number])[]
-type Vector = readonly [x: number, y: number, z: number]
+export type Vector = readonly [x: number, y: number, z: number]
 
 export const rectangle = (x: number, z: number, width: number, depth: number): Outline => [
   [x - width / 2, z - depth / 2],
@@ -41,7 +41,7 @@ export class Sculptor {
     readonly out: GeometryAccumulator,
     readonly x: number,
     readonly z: number,
-    heading: number,
+    readonly heading: number,
   ) {
     const angle = (heading * Math.PI) / 180
     this.#front = [Math.sin(angle), -Math.cos(angle)]
@@ -52,6 +52,12 @@ export class Sculptor {
   paint(facade: Facade, roof: Roof, seed = 0.5): this {
     this.out.setUv1(facade + seed, roof + 0.25)
     return this
+  }
+
+  /** A part with a middle and a front of its own, turned clockwise as seen from above. Degrees. */
+  at(x: number, z: number, turn = 0): Sculptor {
+    const [worldX, , worldZ] = this.#toWorld([x, 0, z])
+    return new Sculptor(this.out, worldX, worldZ, this.heading + turn)
   }
 
   /** Walls through outlines with equally many corners, from the lowest to the highest, and a lid. */
@@ -126,6 +132,55 @@ export class Sculptor {
     ])
   }
 
+  /** Walls under a roof with four slopes; it ends in a ridge, or in a flat top where `inset` is smaller. */
+  hipped(
+    x: number,
+    z: number,
+    width: number,
+    depth: number,
+    bottom: number,
+    eaves: number,
+    top: number,
+    inset = Math.min(width, depth) / 2 - 0.03,
+  ): void {
+    const outline = rectangle(x, z, width, depth)
+    this.loft([
+      { y: bottom, outline },
+      { y: eaves, outline },
+      { y: top, outline: rectangle(x, z, width - 2 * inset, depth - 2 * inset) },
+    ])
+  }
+
+  /** A wall along x with a round-headed way through it along z. */
+  arch(
+    x: number,
+    z: number,
+    width: number,
+    depth: number,
+    bottom: number,
+    top: number,
+    opening: number,
+    crown: number,
+  ): void {
+    const steps = 6
+    const half = opening / 2
+    const spring = Math.max(bottom, crown - half)
+    const [back, front] = [z - depth / 2, z + depth / 2]
+    const curve = Array.from({ length: steps + 1 }, (_, i): [number, number] => {
+      const angle = (i / steps) * Math.PI
+      return [x - half * Math.cos(angle), spring + (crown - spring) * Math.sin(angle)]
+    })
+    for (let i = 0; i < steps; i++) {
+      const [[ax, ay], [bx, by]] = [curve[i], curve[i + 1]]
+      this.face([ax, ay, front], [bx, by, front], [bx, top, front], [ax, top, front])
+      this.face([bx, by, back], [ax, ay, back], [ax, top, back], [bx, top, back])
+      this.face([ax, ay, back], [bx, by, back], [bx, by, front], [ax, ay, front])
+    }
+    this.face([x - half, top, front], [x + half, top, front], [x + half, top, back], [x - half, top, back])
+    const pier = (width - opening) / 2
+    for (const side of [-1, 1]) this.box(x + side * (half + pier / 2), z, pier, depth, bottom, top)
+  }
+
   /** Half a tube that lies along x, or along z, on walls of height `eaves`. */
   vault(
     x: number,
@@ -147,8 +202,8 @@ export class Sculptor {
     this.loft([{ y: bottom, outline: rectangle(x, z, width, depth) }, ...rings])
   }
 
-  /** A square bar between two points. */
-  beam(from: Vector, to: Vector, thickness: number): void {
+  /** A square bar between two points. Where others hide its ends, it needs none. */
+  beam(from: Vector, to: Vector, thickness: number, ends = true): void {
     const along = unit(minus(to, from))
     const side = unit(cross(along, Math.abs(along[1]) > 0.9 ? [1, 0, 0] : [0, 1, 0]))
     const up = cross(side, along)
@@ -162,17 +217,37 @@ export class Sculptor {
       const b = corners[(i + 1) % 4]
       this.face(plus(from, b), plus(from, a), plus(to, a), plus(to, b))
     })
+    if (!ends) return
     this.face(...corners.toReversed().map((corner) => plus(to, corner)))
     this.face(...corners.map((corner) => plus(from, corner)))
   }
 
+  /** Round and bent: through points, with a diameter at each. */
+  limb(path: readonly (readonly [at: Vector, diameter: number])[], ringSides = 8): void {
+    const rings = path.map(([at, diameter], i) => {
+      const along = unit(minus(path[Math.min(i + 1, path.length - 1)][0], path[Math.max(i - 1, 0)][0]))
+      const side = unit(cross(along, Math.abs(along[1]) > 0.9 ? [0, 0, 1] : [0, 1, 0]))
+      const up = cross(side, along)
+      return Array.from({ length: ringSides }, (_, k) => {
+        const angle = (k / ringSides) * 2 * Math.PI
+        const across = scaled(side, (Math.cos(angle) * diameter) / 2)
+        return plus(at, plus(across, scaled(up, (Math.sin(angle) * diameter) / 2)))
+      })
+    })
+    for (let i = 1; i < rings.length; i++) {
+      const [low, high] = [rings[i - 1], rings[i]]
+      low.forEach((a, k) => {
+        const next = (k + 1) % ringSides
+        this.face(a, high[k], high[next], low[next])
+      })
+    }
+    this.face(...rings[0])
+    this.face(...rings[rings.length - 1].toReversed())
+  }
+
   /** A flat convex face, seen from where its corners turn counter-clockwise. */
   face(...corners: Vector[]): void {
-    const points = corners.map(([x, y, z]): Vector => {
-      const [rx, rz] = this.#right
-      const [fx, fz] = this.#front
-      return [this.x + x * rx + z * fx, y, this.z + x * rz + z * fz]
-    })
+    const points = corners.map((corner) => this.#toWorld(corner))
     const normal = faceNormal(points)
     if (!normal) return
     const isRoof = normal[1] > 0.35
@@ -184,6 +259,12 @@ export class Sculptor {
       this.out.addVertex(x, y, z, ...normal, u, v)
     })
     for (let i = first + 2; i < this.out.vertexCount; i++) this.out.addTriangle(first, i - 1, i)
+  }
+
+  #toWorld([x, y, z]: Vector): Vector {
+    const [rx, rz] = this.#right
+    const [fx, fz] = this.#front
+    return [this.x + x * rx + z * fx, y, this.z + x * rz + z * fz]
   }
 }
 

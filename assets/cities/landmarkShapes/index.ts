@@ -9,10 +9,14 @@ import { garden } from './garden'
 import { gate } from './gate'
 import { hall } from './hall'
 import { lattice } from './lattice'
+import { londonEye } from './london/londonEye'
 import { museum } from './museum'
+import { statueOfLiberty } from './nyc/statueOfLiberty'
 import { obelisk } from './obelisk'
 import { pagoda } from './pagoda'
 import { palace } from './palace'
+import { arcDeTriomphe } from './paris/arcDeTriomphe'
+import { eiffelTower } from './paris/eiffelTower'
 import type { Shape } from './Sculptor'
 import { ship } from './ship'
 import { slab } from './slab'
@@ -22,13 +26,17 @@ import { station } from './station'
 import { statue } from './statue'
 import { temple } from './temple'
 import { theatre } from './theatre'
+import { tokyoTower } from './tokyo/tokyoTower'
 import { tower } from './tower'
 import { wheel } from './wheel'
 
 /** Landmarks that everybody knows, by their key. */
-const famous: Record<string, Shape> = {
-  'relation/4247312': lattice, // Tokyo Tower
-  'way/5013364': lattice, // Eiffel Tower
+export const famous: Record<string, Shape> = {
+  'custom/Statue of Liberty': statueOfLiberty,
+  'relation/4247312': tokyoTower,
+  'way/204068874': londonEye,
+  'way/226413508': arcDeTriomphe,
+  'way/5013364': eiffelTower,
   'way/99100000201': lattice, // Crystal Palace
 }
 

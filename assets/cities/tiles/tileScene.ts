@@ -64,10 +64,13 @@ function bridgesOn({ roads }: RealizedTile): TilePart[] {
   return geometry ? [{ ...geometry, name: 'proc_bridges', material: 'generic', solid: false }] : []
 }
 
+/** The game finds a landmark by this name. */
+export const landmarkNode = (key: string) => `landmark_${key.replace('/', '_')}`
+
 function landmarksOn({ frame, landmarks }: Sketch, gx: number, gz: number): TilePart[] {
   const isHere = (place: PlacedLandmark) => {
     const tile = tileAt(frame.zoom, place)
-    return tile.x === frame.baseTileX + gx && tile.y === frame.baseTileY + gz
+    return tile.x === frame.baseTileX + gx && tile.y === frame.baseTileY + gz && place.model !== 'alone'
   }
   return landmarks.filter(isHere).flatMap((place): TilePart[] => {
     const shape = shapeOf(place)
@@ -77,7 +80,7 @@ function landmarksOn({ frame, landmarks }: Sketch, gx: number, gz: number): Tile
     shape(new Sculptor(out, x, z, place.heading).paint(Facade.stone, Roof.metal), place)
     const geometry = out.build()
     if (!geometry) return []
-    const name = `landmark_${place.key.replace('/', '_')}`
-    return [{ ...geometry, name, material: 'generic', solid: place.height >= SOLID_FROM }]
+    const solid = place.height >= SOLID_FROM && !place.model
+    return [{ ...geometry, name: landmarkNode(place.key), material: 'generic', solid }]
   })
 }

@@ -1,14 +1,18 @@
+import { getCityConfig } from '@/core/cities'
 import { bakeForcefields, type SolidMesh } from '@/world/collision/bakeForcefields'
 import { mergeForcefieldConfig } from '@/world/collision/forcefieldConfig'
 import type { MapCityId } from '../landmarks'
+import { landmarkNode } from './tileScene'
 import { tileIO } from './writeTile'
 
 /** The walls of a tile as its file holds them, rounded by the compression as the game will see them. */
 export async function bakeWalls(tile: Uint8Array, city: MapCityId, centre: { x: number; z: number }): Promise<object> {
   const document = await (await tileIO()).readBinary(tile)
+  const replaced = Object.keys(getCityConfig(city).customModels ?? {}).map(landmarkNode)
   const meshes = document
     .getRoot()
     .listMeshes()
+    .filter((mesh) => !replaced.includes(mesh.getName()))
     .flatMap((mesh) => mesh.listPrimitives())
     .flatMap((primitive): SolidMesh[] => {
       const position = primitive.getAttribute('POSITION')?.getArray()

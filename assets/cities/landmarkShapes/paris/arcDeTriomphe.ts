@@ -1,0 +1,29 @@
+import { sides, spread } from '../parts'
+import type { Shape } from '../Sculptor'
+
+export const arcDeTriomphe: Shape = (s) => {
+  const [width, depth] = [44, 21]
+  const main = 14.6
+  const pier = (width - main) / 2
+  s.arch(0, 0, main, depth, 0, 36, main, 29.2)
+  for (const side of sides) {
+    const x = side * (main / 2 + pier / 2)
+    s.at(x, 0, 90).arch(0, 0, depth, pier, 0, 36, 8.4, 18.7)
+    for (const front of sides) {
+      const z = (front * depth) / 2
+      // A group of figures on its pedestal, and a relief above.
+      s.box(x, z, 9, 2.4, 0, 6)
+      s.hipped(x, z, 7, 3.4, 6, 13, 18, 2.2)
+      s.box(x, z, 9.6, 0.8, 22, 27.5)
+    }
+  }
+  s.box(0, 0, width + 0.8, depth + 0.8, 30, 31)
+  s.box(0, 0, width + 2, depth + 2, 36, 38)
+  s.box(0, 0, width, depth, 38, 46.5)
+  for (const front of sides) {
+    for (const x of spread(-19.5, 19.5, 10)) s.box(x, (front * depth) / 2, 2.2, 0.9, 39.5, 45)
+    for (const z of spread(-7.5, 7.5, 4)) s.box((front * width) / 2, z, 0.9, 2.2, 39.5, 45)
+  }
+  s.box(0, 0, width + 1.6, depth + 1.6, 46.5, 48)
+  s.box(0, 0, width - 2, depth - 2, 48, 50)
+}

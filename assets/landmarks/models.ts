@@ -1,0 +1,80 @@
+import { Box3, BufferAttribute, BufferGeometry, MathUtils, Vector3 } from 'three'
+import { getCityConfig } from '@/core/cities'
+import { latLonToWorld } from '@/core/tileMaths'
+import { type Geometry, GeometryAccumulator } from '@/procgen/meshes/GeometryAccumulator'
+import { Facade, Roof } from '@/procgen/records'
+import { readSketch } from '../cities/ground/sketch'
+import { shapeOf } from '../cities/landmarkShapes'
+import { Sculptor } from '../cities/landmarkShapes/Sculptor'
+import { type MapCityId, mapCityIds, type SketchLandmark } from '../cities/landmarks'
+import { writeTile } from '../cities/tiles/writeTile'
+
+export interface LandmarkModel {
+  path: string
+  city: MapCityId
+  /** The city's folder of tiles. */
+  tiles: string
+  landmark: SketchLandmark
+  /** Where the game puts it. */
+  world: { x: number; z: number }
+  /** What the game does to the model: the file holds the landmark with both undone. Degrees about the vertical. */
+  scale: number
+  rotation: number
+  /** The game puts the model where the middle of the tile's own landmark is. */
+  isCentred: boolean
+}
+
+/** As the city table names them. */
+export const landmarkModels: LandmarkModel[] = mapCityIds.flatMap((city) => {
+  const { customModels = {}, staticModels = [], assets } = getCityConfig(city)
+  const { landmarks, frame } = readSketch(city)
+  const entries = [
+    ...Object.entries(customModels).map(([key, model]) => ({ key, model, isCentred: true })),
+    ...staticModels.map((model) => ({ key: model.osmRef ?? `custom/${model.name}`, model, isCentred: false })),
+  ]
+  return entries.map(({ key, model, isCentred }) => {
+    const landmark = landmarks.find((known) => known.key === key)
+    if (!landmark) throw new Error(`${city} has a model for ${key}, which is none of its landmarks`)
+    const world = isCentred ? { x: landmark.x, z: landmark.z } : latLonToWorld(frame, landmark)
+    const { scale = 1, rotation = 0 } = model
+    return {
+      path: model.model.slice(2),
+      tiles: assets.tiles.slice(2),
+      city,
+      landmark,
+      world,
+      scale,
+      rotation,
+      isCentred,
+    }
+  })
+})
+
+/** As it stands in the city, metres from its place. */
+export function standingGeometry({ landmark, isCentred }: LandmarkModel): BufferGeometry {
+  const out = new GeometryAccumulator()
+  const sculptor = new Sculptor(out, 0, 0, landmark.heading).paint(Facade.stone, Roof.metal)
+  shapeOf(landmark)?.(sculptor, landmark)
+  const { position, normal, uv, index } = out.build() as Geometry
+  const geometry = new BufferGeometry()
+    .setAttribute('position', new BufferAttribute(position, 3))
+    .setAttribute('normal', new BufferAttribute(normal, 3))
+    .setAttribute('uv', new BufferAttribute(uv, 2))
+    .setIndex(new BufferAttribute(index, 1))
+  if (!isCentred) return geometry
+  const { x, z } = new Box3().setFromArray(position).getCenter(new Vector3())
+  return geometry.translate(-x, 0, -z)
+}
+
+export function writeModel(model: LandmarkModel): Promise<Uint8Array> {
+  const geometry = standingGeometry(model)
+    .rotateY(-MathUtils.degToRad(model.rotation))
+    .scale(1 / model.scale, 1 / model.scale, 1 / model.scale)
+  const array = (name: string) => geometry.getAttribute(name).array as Float32Array
+  const part = {
+    ...{ name: 'landmark', material: 'gold', solid: false },
+    ...{ position: array('position'), normal: array('normal'), uv: array('uv') },
+    index: geometry.index?.array as Uint32Array,
+  }
+  return writeTile([part], { x: 0, z: 0 })
+}
