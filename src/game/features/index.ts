@@ -17,6 +17,7 @@ import { usePointerLock } from './usePointerLock'
 import { useSaves } from './useSaves'
 import { useTabVisibility } from './useTabVisibility'
 import { useToggles } from './useToggles'
+import { useTutorial } from './useTutorial'
 
 /** The parts of the game screen. Each is set up once a game; a new one is one line. */
 export const features = {
@@ -38,6 +39,7 @@ export const features = {
   start: useGameStart,
   tab: useTabVisibility,
   toggles: useToggles,
+  tutorial: useTutorial,
 }
 
 type Features = typeof features

@@ -40,6 +40,7 @@ export function useControls(game: GameContext): Controls {
       inputHandler.updateKeyboardFlightIntent()
       inputHandler.updateScrollAltitude()
       if (inputHandler.inputState.movingForward) pigeonManager?.markForwardKeyUsed() // no need for a hint
+      if (inputHandler.isMovementInputActive()) game.tutorial.onPlayerMoved()
       game.idle.noticeHeldInput()
     },
   }

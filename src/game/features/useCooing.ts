@@ -46,6 +46,7 @@ export function useCooing(game: GameContext): Cooing {
     view.streakVisible = view.isNewRecord = false
     cooEffectManager.startCooing(bird, view.cooRadius, checkCooCollisions)
     game.autopilot.noteOwnCoo()
+    game.tutorial.onPlayerCooed()
     if (options.isMultiplayer) gameEvents.emit('playerCoo', { position: bird.position.clone(), radius: view.cooRadius })
     return true
   }

@@ -76,7 +76,7 @@ export function useDiscoveries(game: GameContext): Discoveries {
     follow(labels) {
       labels.onAreaChange(onAreaChange)
       labels.onLandmarkDiscovered((landmark) => {
-        if (!view.areaNotificationsEnabled) return false
+        if (view.showTutorial || !view.areaNotificationsEnabled) return false // it will be told again
         applyLandmarkDiscovery(landmark, landmark.worldPosition, true)
       })
       labels.syncDiscoveredLandmarks(store.discoveredLandmarks)

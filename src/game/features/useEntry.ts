@@ -66,6 +66,7 @@ export function useEntry(game: GameContext): Entry {
       if (!(await game.start.startGame())) return
       if (spawn) game.world?.playerManager.snapToWorldPosition(spawn.spawnX, spawn.spawnZ)
       entry.enterPlay()
+      void game.tutorial.welcome()
     },
 
     enterPlay() {
