@@ -34,6 +34,7 @@ function startGame(...ahead: number[]) {
     options: {},
     leaving: new AbortController().signal,
     autopilot: { noteOwnCoo: vi.fn() },
+    tutorial: { onPlayerCooed: vi.fn() },
     view: { cooRadius: 1, currentCooHitCount: 0, streakVisible: false, isNewRecord: false, gamificationHidden: false },
     world: {
       camera,
