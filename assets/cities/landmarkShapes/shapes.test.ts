@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import { GeometryAccumulator } from '@/procgen/meshes/GeometryAccumulator'
 import { Facade, Roof } from '@/procgen/records'
+import { mapCityIds, sketchLandmarks } from '../landmarks'
+import { famous } from './famous'
 import { forms } from './index'
-import { lattice } from './lattice'
 import { Sculptor } from './Sculptor'
 
 function build(heading: number, draw: (s: Sculptor) => void) {
@@ -36,7 +37,7 @@ test.each<[string, number, (s: Sculptor) => void]>([
   expect(volume(build(30, draw))).toBeCloseTo(expected, -1)
 })
 
-test.each(Object.entries({ ...forms, lattice }))('a %s is as large as its landmark', (form, shape) => {
+test.each(Object.entries(forms))('a %s is as large as its landmark', (form, shape) => {
   const size = { width: 60, depth: 50, height: 40 }
   const { position } = build(180, (s) => shape(s, size))
   const reach = [0, 1, 2].map((axis) => Math.max(...position.filter((_, i) => i % 3 === axis)))
@@ -47,4 +48,19 @@ test.each(Object.entries({ ...forms, lattice }))('a %s is as large as its landma
 test('the front looks where the landmark says', () => {
   const { position } = build(90, (s) => s.box(0, 20, 4, 4, 0, 5))
   expect(Math.min(...position.filter((_, i) => i % 3 === 0))).toBeCloseTo(18)
+})
+
+const known = new Map(mapCityIds.flatMap(sketchLandmarks).map((landmark) => [landmark.key, landmark]))
+test.each(Object.entries(famous))('%s has the size that its table says, and looks outwards', (key, shape) => {
+  const landmark = known.get(key)
+  if (!landmark) throw new Error('no landmark has this key')
+  const { width, depth, height, names } = landmark
+  const geometry = build(180, (s) => shape(s, landmark))
+  const size = [0, 1, 2].map((axis) => {
+    const values = geometry.position.filter((_, i) => i % 3 === axis)
+    return axis === 1 ? Math.max(...values) : Math.max(...values) - Math.min(...values)
+  })
+  const parts = size.map((metres, axis) => Math.round((10 * metres) / [width, height, depth][axis]) / 10)
+  const fits = parts[0] < 1.25 && Math.abs(parts[1] - 1) < 0.15 && parts[2] < 1.35
+  expect([names.en, parts, fits, volume(geometry) > 0]).toEqual([names.en, parts, true, true])
 })

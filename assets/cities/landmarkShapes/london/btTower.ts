@@ -1,0 +1,56 @@
+import type { Shape } from '../Sculptor'
+
+/** A slim shaft; dishes stand on open floors below the restaurant that once turned. */
+export const btTower: Shape = (s) => {
+  s.turned(
+    0,
+    0,
+    [
+      [16, 0],
+      [16, 106],
+      [9, 107],
+      [9, 148],
+      [16, 149],
+      [16, 155],
+      [19, 156],
+      [19, 162],
+      [15, 163],
+      [15, 173],
+      [10, 174],
+      [9, 177],
+    ],
+    16,
+  )
+  for (const y of [108, 118, 128, 138]) {
+    s.turned(
+      0,
+      0,
+      [
+        [17, y],
+        [17, y + 1.4],
+      ],
+      16,
+    )
+    for (let i = 0; i < 6; i++) {
+      const angle = ((i + (y % 4) / 4) / 6) * 2 * Math.PI
+      const [x, z] = [Math.cos(angle), Math.sin(angle)]
+      s.limb(
+        [
+          [[x * 6, y + 5.4, z * 6], 1.5],
+          [[x * 8.6, y + 5.4, z * 8.6], 5.4],
+        ],
+        8,
+      )
+    }
+  }
+  s.turned(
+    0,
+    0,
+    [
+      [3, 176],
+      [2, 183],
+      [0.4, 189],
+    ],
+    6,
+  )
+}

@@ -1,0 +1,109 @@
+import { colonnade, portico, sides } from '../parts'
+import { ellipse, type Shape } from '../Sculptor'
+
+export const stPauls: Shape = (s) => {
+  // Walls of two storeys around nave, choir and transepts.
+  s.box(0, 0, 36, 146, 0, 30)
+  s.gabled(0, 0, 15, 146, 28, 31, 37, 'z')
+  s.box(0, -4, 75, 34, 0, 30)
+  s.gabled(0, -4, 75, 15, 28, 31, 37)
+  s.prism(ellipse(0, -74, 20, 14, 12), 0, 29)
+  for (const end of sides) {
+    portico(s.at(end * 37, -4, end * -90), 0, 0, 18, 5, 0, 36, 4)
+    s.turned(
+      end * 38,
+      -4,
+      [
+        [15, 0],
+        [15, 11],
+        [4, 14],
+      ],
+      12,
+    )
+  }
+  s.box(0, 70, 54, 16, 0, 26)
+  colonnade(s, [-15, 79], [15, 79], 8, 1.8, 0, 14)
+  s.box(0, 78, 33, 5, 14, 16)
+  portico(s, 0, 76, 27, 9, 16, 36, 6)
+  for (const side of sides) {
+    const x = side * 21.5
+    s.box(x, 71, 12, 12, 0, 37)
+    s.turned(
+      x,
+      71,
+      [
+        [11, 37],
+        [11, 50],
+        [8.5, 51],
+        [7.4, 58],
+        [4.2, 61],
+        [2.4, 64],
+        [0.2, 68],
+      ],
+      8,
+    )
+    for (let i = 0; i < 8; i++) {
+      const angle = ((i + 0.5) / 8) * 2 * Math.PI
+      const [px, pz] = [x + 5.9 * Math.cos(angle), 71 + 5.9 * Math.sin(angle)]
+      s.beam([px, 37, pz], [px, 51, pz], 1.1)
+    }
+  }
+  // The drum in its ring of columns, the dome and the lantern.
+  const z = -4
+  s.turned(
+    0,
+    z,
+    [
+      [42, 28],
+      [42, 42],
+      [34, 43],
+      [34, 59],
+      [32, 60],
+      [32, 66],
+    ],
+    32,
+  )
+  s.turned(
+    0,
+    z,
+    [
+      [43, 55.5],
+      [43, 58],
+      [41, 58.6],
+    ],
+    32,
+  )
+  for (let i = 0; i < 32; i++) {
+    const angle = ((i + 0.5) / 32) * 2 * Math.PI
+    const [px, pz] = [20 * Math.cos(angle), z + 20 * Math.sin(angle)]
+    s.beam([px, 42, pz], [px, 56, pz], i % 4 ? 1.3 : 3, false)
+  }
+  s.dome(0, z, 33, 66, 20, 32)
+  for (let i = 0; i < 16; i++) {
+    const angle = (i / 16) * 2 * Math.PI
+    const rib = [0, 0.35, 0.7, 1.05, 1.35].map((rise): [number, number, number] => [
+      16.6 * Math.cos(rise) * Math.cos(angle),
+      66 + 20.2 * Math.sin(rise),
+      z + 16.6 * Math.cos(rise) * Math.sin(angle),
+    ])
+    for (let k = 1; k < rib.length; k++) s.beam(rib[k - 1], rib[k], 0.7, false)
+  }
+  s.turned(
+    0,
+    z,
+    [
+      [9, 85],
+      [9, 87],
+      [6, 87.5],
+      [6, 96],
+      [4.4, 98],
+      [3, 102],
+      [1.6, 104],
+      [1.8, 106],
+      [0.3, 107],
+    ],
+    10,
+  )
+  s.beam([0, 105, z], [0, 111, z], 0.7)
+  s.beam([-1.6, 109, z], [1.6, 109, z], 0.7)
+}
