@@ -80,7 +80,11 @@ async function losesContext(page: Page): Promise<void> {
   await page.waitForFunction((before) => (window.game?.clock.elapsedTime ?? 0) > before, time)
   assert.equal(await frames(), drawn)
   await page.evaluate(() => (window as unknown as { lost: WEBGL_lose_context }).lost.restoreContext())
-  await page.waitForFunction((before) => (window.game?.world?.renderer.info.render.frame ?? 0) > before, drawn)
+  // The renderer counts its frames from 0 again.
+  await page.waitForFunction((before) => {
+    const frame = window.game?.world?.renderer.info.render.frame ?? 0
+    return frame > 0 && frame !== before
+  }, drawn)
   const isBlack = await page.evaluate(() => {
     const { renderer, scene, camera } = window.game?.world ?? {}
     if (!renderer || !scene || !camera) return true
