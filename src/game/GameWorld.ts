@@ -54,6 +54,7 @@ export interface GameWorld {
   soulmateDoveManager?: slots.SoulmateDoveManager
   authority?: slots.Authority
   remotePlayerManager?: slots.RemotePlayerManager
+  networkManager?: slots.NetworkManager
 
   /** The live pigeons of the city, one list for all. */
   readonly allActivePigeons: Pigeon[]

@@ -61,7 +61,17 @@ export interface RemotePlayerManager extends Manager {
   readonly remotePlayers: ReadonlyMap<string, Vec3>
   citySwoopOffset: number
   setProximityScale(scale: number): void
+  getMesh(playerId: string): Object3D | null
+  /** Whitens a player who was found. */
+  applyFoundVisual(playerId: string): void
+  applyFoundVisualToMesh(bird: Object3D): void
   update(dt: number): void
+}
+
+/** Of a game with others. */
+export interface NetworkManager {
+  readonly playerId: string
+  getDisplayName(playerId: string): string
 }
 
 /** Counts hits and score: here, or with the other players. */

@@ -1,4 +1,5 @@
 import { GameConstants } from '@/core/GameConstants'
+import type { FindEachOtherResult } from '@/ui/ending/endingTexts'
 import type { Area } from '@/world/features'
 import type { GameOptions } from './context'
 import type { DiscoveryCard } from './features/useDiscoveries'
@@ -26,7 +27,12 @@ export function startView({ startsAtOnce, isMultiplayer }: GameOptions) {
 
     /** Play has begun. */
     gameplayActive: false,
+    /** The ending: with its photo, once that is there, and whether it beat the city's best time. */
     showGameOver: false,
+    soulmateSnapshot: null as string | null,
+    isNewRecordTime: false,
+    /** Of a game in which players look for one another. */
+    findEachOtherResult: null as FindEachOtherResult | null,
     showPostcard: false,
     showSettings: false,
     isTabInactive: false,

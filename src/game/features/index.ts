@@ -5,6 +5,7 @@ import { useControlSettings } from './useControlSettings'
 import { useControls } from './useControls'
 import { useCooing } from './useCooing'
 import { useDiscoveries } from './useDiscoveries'
+import { useEnding } from './useEnding'
 import { useEntry } from './useEntry'
 import { useFlight } from './useFlight'
 import { useGameClock } from './useGameClock'
@@ -15,6 +16,7 @@ import { useIntroPicture } from './useIntroPicture'
 import { usePause } from './usePause'
 import { usePointerLock } from './usePointerLock'
 import { useSaves } from './useSaves'
+import { useSharedEnding } from './useSharedEnding'
 import { useTabVisibility } from './useTabVisibility'
 import { useToggles } from './useToggles'
 import { useTutorial } from './useTutorial'
@@ -27,6 +29,7 @@ export const features = {
   controlSettings: useControlSettings,
   cooing: useCooing,
   discoveries: useDiscoveries,
+  ending: useEnding,
   entry: useEntry,
   flight: useFlight,
   graphics: useGraphics,
@@ -36,6 +39,7 @@ export const features = {
   pause: usePause,
   pointer: usePointerLock,
   saves: useSaves,
+  sharedEnding: useSharedEnding,
   start: useGameStart,
   tab: useTabVisibility,
   toggles: useToggles,

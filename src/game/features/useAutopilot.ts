@@ -4,6 +4,8 @@ import type { GameContext } from '../context'
 export interface Autopilot {
   readonly manager: AutoplayManager
   toggle(on: boolean): void
+  /** Behind the ending's screen, without a sound. */
+  flyOn(): void
   /** Without giving anything back to the player. */
   stop(): void
   setAutoCoo(on: boolean): void
@@ -51,6 +53,12 @@ export function useAutopilot(game: GameContext): Autopilot {
         if (!store.isPaused && !view.showGameOver) game.pointer.request()
       }
       settleCalm()
+    },
+
+    flyOn() {
+      if (!view.isAutoplayEnabled) ownAutoCoo = view.isAutoCooEnabled
+      view.isAutoplayEnabled = true
+      manager.enableSilent()
     },
 
     stop() {

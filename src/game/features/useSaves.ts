@@ -12,6 +12,8 @@ type LoadedGame = NonNullable<Awaited<ReturnType<GameContext['store']['loadAutos
 export interface Saves {
   /** The player's own save. */
   save(): Promise<void>
+  /** Over the city's last one. */
+  autosave(): void
   /** From the briefing; "autosave" stands for the city's. */
   load(id: string, city: CityId): Promise<void>
   continueFromAutosave(city: CityId): Promise<void>
@@ -76,7 +78,6 @@ export function useSaves(game: GameContext): Saves {
   const isPlaying = () => view.gameplayActive && !view.showGameOver
 
   function autosave() {
-    if (!isPlaying()) return
     store.setCooRadius(view.cooRadius)
     void store.saveAutosave({ elapsedTime: game.clock.elapsedTime })
   }
@@ -86,7 +87,7 @@ export function useSaves(game: GameContext): Saves {
     game.belongings.onDispose(() => clearTimeout(sectionTimer))
     gameEvents.on('gridSectionChanged', () => {
       clearTimeout(sectionTimer)
-      if (isPlaying()) sectionTimer = setTimeout(autosave, SECTION_DELAY_MS)
+      if (isPlaying()) sectionTimer = setTimeout(() => isPlaying() && autosave(), SECTION_DELAY_MS)
     })
     gameEvents.on('scoreChanged', () => {
       if (!isPlaying() || store.currentScore - lastAutosaveScore < SCORE_STEP) return
@@ -97,6 +98,7 @@ export function useSaves(game: GameContext): Saves {
 
   return {
     save,
+    autosave,
     load: (id, city) => (id === 'autosave' ? continueFromAutosave(city) : resume(() => store.loadGame(id))),
     continueFromAutosave,
   }

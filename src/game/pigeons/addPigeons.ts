@@ -6,7 +6,8 @@ import { MaterialManager } from './MaterialManager'
 import { PigeonManager } from './PigeonManager'
 
 /** Whoever draws, moves and counts the pigeons of a game. The sky is empty until the first sections are made. */
-export function addPigeons({ belongings: mine, store, options, cooing }: GameContext, world: GameWorld): void {
+export function addPigeons(game: GameContext, world: GameWorld): void {
+  const { belongings: mine, store, options, cooing, ending } = game
   const { scene, camera, models, cityGrid, playerManager, allActivePigeons, activeHtmlTexts } = world
   const materialManager = mine.keep(new MaterialManager())
   const pigeonManager = mine.keep(
@@ -30,6 +31,7 @@ export function addPigeons({ belongings: mine, store, options, cooing }: GameCon
       createSoulmateCallback: (gx, gz) => pigeonManager.createSoulmatePigeon(gx, gz),
     }),
   )
+  pigeonManager.onSoulmateFound = ending.handleSoulmateFound
   pigeonManager.streetLabels = cityGrid.streetLabels
   pigeonManager.gridSectionManager = gridSectionManager
   if (options.gameMode === 'findEachOther') {

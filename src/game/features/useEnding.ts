@@ -1,0 +1,81 @@
+import type { Object3D } from 'three'
+import { appBus } from '@/core/appBus'
+import { heavyFeedback } from '@/state/feedback/rumble'
+import type { GameContext } from '../context'
+import { achievementsOf, clueMode } from '../ending/record'
+import { captureSnapshot } from '../ending/snapshot'
+
+export interface Ending {
+  /** By this player, or in a network game by another. */
+  handleSoulmateFound(finder?: { isLocalFinder: boolean }): void
+  /** The ending of any game: its screen opens, and the bird flies on by itself. `isEarned`: by this player. */
+  celebrate(isEarned: boolean): void
+  takeSnapshot(other?: Object3D | null): Promise<void>
+  /** The player flies on. */
+  handleContinueGame(): void
+}
+
+export function useEnding(game: GameContext): Ending {
+  const { store, view, options, leaving, belongings } = game
+  let wasEarned = false
+
+  async function takeSnapshot(other?: Object3D | null) {
+    if (!game.world || game.loop.contextLost) return
+    try {
+      const photo = await captureSnapshot(game.world, other)
+      if (!photo || leaving.aborted) return
+      const address = URL.createObjectURL(photo)
+      belongings.onDispose(() => URL.revokeObjectURL(address))
+      view.soulmateSnapshot = address
+    } catch (error) {
+      console.warn('[Ending] There is no picture:', error)
+    }
+  }
+
+  function recordCity() {
+    const seconds = game.clock.elapsedTime
+    const { currentCity: city, cluesEnabled, clueDensity } = store
+    const search = { city, seconds, cluesEnabled, clueDensity, onAutopilot: view.isAutoplayEnabled }
+    for (const id of achievementsOf(search)) appBus.emit('achievementUnlocked', id)
+    const { time, ...mode } = clueMode(search)
+    const best = store.completedCities[city]?.[time]
+    view.isNewRecordTime = best !== undefined && seconds < best
+    store.setCityCompleted({ cityKey: city, playTime: seconds, ...mode })
+    if (store.hasCompletedAllCities) appBus.emit('achievementUnlocked', 'GLOBE_TROTTER')
+  }
+
+  function celebrate(isEarned: boolean) {
+    wasEarned = isEarned
+    game.tutorial.end()
+    game.autopilot.flyOn()
+    view.showGameOver = true
+    game.pointer.release()
+  }
+
+  return {
+    celebrate,
+    takeSnapshot,
+
+    handleSoulmateFound({ isLocalFinder } = { isLocalFinder: true }) {
+      store.setHasFoundSoulmate(true)
+      store.setTotalPlayTime(game.clock.elapsedTime)
+      view.isNewRecordTime = false
+      if (isLocalFinder) {
+        heavyFeedback()
+        void takeSnapshot()
+        recordCity()
+      }
+      celebrate(isLocalFinder)
+      if (!options.isMultiplayer) game.saves.autosave()
+    },
+
+    handleContinueGame() {
+      view.showGameOver = false
+      game.autopilot.toggle(false)
+      if (wasEarned) appBus.emit('achievementUnlocked', 'KEEP_FLYING')
+      if (options.gameMode === 'findEachOther') return
+      store.setGameOverDismissed(true)
+      if (!options.isMultiplayer) game.saves.autosave()
+    },
+  }
+}

@@ -1,0 +1,76 @@
+import { afterEach, expect, test } from 'vitest'
+import { i18n } from '@/i18n/i18n'
+import { layoutEnding, type Measured } from './endingLayout'
+import { timeSentence, victoryTitle } from './endingTexts'
+import { traceRoute } from './routeTrace'
+
+afterEach(() => {
+  i18n.global.locale.value = 'en'
+})
+
+test.each([
+  [0, 5, 3, 1234, 'After 5 minutes and 3 seconds,\nencountering 1,234 pigeons along the way,'],
+  [1, 0, 1, 1, 'After 1 hour, 0 minutes, and 1 second,\nencountering 1 pigeon along the way,'],
+  [10, 0, 0, 0, 'After 10 hours, 0 minutes, and 0 seconds,\nencountering 0 pigeons along the way,'],
+])('%i h %i min %i s with %i pigeons are told in words', (hours, minutes, seconds, pigeons, lines) => {
+  expect(timeSentence({ hours, minutes, seconds }, pigeons)).toBe(`${lines}\nyou found who you were looking for.`)
+})
+
+test('no language tells of hours that nobody has flown', () => {
+  for (const locale of i18n.global.availableLocales) {
+    i18n.global.locale.value = locale
+    expect(timeSentence({ hours: 0, minutes: 20, seconds: 30 }, 40), locale).toMatch(/^(?!.*(?<!\d)0).*20.*30/s)
+  }
+})
+
+test('the title names whoever was found', () => {
+  const result = { finderName: 'Ann', foundName: 'Bob', isFinderLocalPlayer: false, isFoundLocalPlayer: false }
+  expect(victoryTitle(null)).toBe('Congratulations')
+  expect(victoryTitle(result)).toBe('Ann found Bob!')
+  expect(victoryTitle({ ...result, isFinderLocalPlayer: true })).toBe('You found Bob!')
+  expect(victoryTitle({ ...result, isFoundLocalPlayer: true })).toBe('Ann found you!')
+})
+
+test('the route is drawn in one line, with its gaps, and not for a hop', () => {
+  const path = [
+    [100, 0],
+    [100, 25],
+    [125.04, 25],
+    [300, 25],
+    [300, 50],
+  ].map(([x, z]) => ({ x, z }))
+  expect(traceRoute(path, 25)).toEqual({
+    d: 'M0,0L0,25L25,25M200,25L200,50',
+    viewBox: '-16 -16 232 82',
+    start: { x: 0, y: 0 },
+    end: { x: 200, y: 50 },
+    markerR: 5.6,
+  })
+  expect(traceRoute(path.slice(0, 3), 25)).toBe(null)
+  expect(traceRoute([], 25)).toBe(null)
+  for (const [count, kept] of [
+    [3001, 1001],
+    [3002, 1002],
+  ]) {
+    const long = Array.from({ length: count }, (_, x) => ({ x: 20 * x, z: 0 }))
+    expect(traceRoute(long, 25)?.d.match(/[ML]/g)).toHaveLength(kept)
+    expect(traceRoute(long, 25)?.end.x).toBe(20 * (count - 1))
+  }
+})
+
+test.each([
+  ['a desktop', 1280, 720, 449, 374, 290],
+  ['a high window', 1280, 1400, 449, 374, 290],
+  ['a phone', 390, 844, 600, 540, 330],
+  ['a phone on its side', 844, 390, 290, 230, 200],
+])('on %s the photo and the numbers share the window', (_name, width, height, stack, photo, stats) => {
+  const measured: Measured = { window: { width, height }, stack, photo, stats, statsBottom: 0.07 * height }
+  const { base, slide, scale, statsScale } = layoutEnding(measured)
+  const middle = height / 2 + base + slide
+  const photoTop = middle - (stack / 2) * scale
+  const photoBottom = photoTop + photo * scale
+  const statsTop = 0.93 * height - stats * statsScale
+  expect(photoTop).toBeGreaterThanOrEqual(7)
+  expect(statsTop).toBeGreaterThanOrEqual(photoBottom + 15)
+  expect(layoutEnding({ ...measured, photo: 0 }).statsScale).toBe(1)
+})

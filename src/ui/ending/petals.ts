@@ -1,0 +1,81 @@
+/** Petals of blossom: notched like hearts, they turn and sway as they fall. Lengths are CSS pixels, times seconds. */
+interface Petal {
+  x: number
+  y: number
+  /** 0 far, 1 near: near ones are large, fast and out of focus. */
+  depth: number
+  phase: number
+  spin: number // radians a second
+  shade: number
+}
+
+const MOST_PETALS = 110
+const AREA_OF_ONE = 9000 // square pixels
+const SPRITE = 96
+const SHADES = ['#9a2440', '#8a2c48', '#a83246', '#7a1f3a']
+/** Of a sprite's pixels. */
+const BLURS = [1.5, 0, 6]
+
+export class Petals {
+  readonly #petals: Petal[] = []
+  readonly #sprites = SHADES.map((shade) => BLURS.map((blur) => drawPetal(shade, blur)))
+  #time = 0
+
+  /** As many as fill the window. */
+  resize(width: number, height: number): void {
+    const count = Math.min(MOST_PETALS, Math.round((width * height) / AREA_OF_ONE))
+    while (this.#petals.length < count) this.#petals.push(newPetal(width, height * Math.random()))
+    this.#petals.length = count
+  }
+
+  draw(canvas: CanvasRenderingContext2D, width: number, height: number, dt: number): void {
+    this.#time += dt
+    canvas.clearRect(0, 0, width, height)
+    for (const petal of this.#petals) {
+      const { depth, phase, spin, shade } = petal
+      const swing = Math.sin(0.9 * this.#time + phase)
+      petal.y += (35 + 75 * depth) * (1 - 0.35 * Math.abs(swing)) * dt
+      petal.x += (12 + 40 * swing) * (0.5 + depth) * dt
+      const size = 12 + 34 * depth ** 2
+      if (petal.y > height + size || petal.x > width + size) Object.assign(petal, newPetal(width, -size))
+      const turn = spin * this.#time + phase
+      canvas.save()
+      canvas.translate(petal.x, petal.y)
+      canvas.rotate(0.7 * swing + phase)
+      canvas.scale(1, 0.25 + 0.75 * Math.abs(Math.cos(turn))) // seen from the side for a moment
+      canvas.drawImage(this.#sprites[shade][depth < 0.3 ? 0 : depth < 0.85 ? 1 : 2], -size, -size, 2 * size, 2 * size)
+      canvas.restore()
+    }
+  }
+}
+
+const newPetal = (width: number, y: number): Petal => ({
+  x: (1.3 * Math.random() - 0.3) * width, // they drift to the right
+  y,
+  depth: Math.random(),
+  phase: 2 * Math.PI * Math.random(),
+  spin: 0.6 + 1.4 * Math.random(),
+  shade: Math.floor(SHADES.length * Math.random()),
+})
+
+function drawPetal(shade: string, blur: number): HTMLCanvasElement {
+  const sprite = document.createElement('canvas')
+  sprite.width = sprite.height = SPRITE
+  const canvas = sprite.getContext('2d')
+  if (!canvas) return sprite
+  canvas.scale(SPRITE / 2, SPRITE / 2)
+  canvas.translate(1, 1)
+  if (blur > 0) canvas.filter = `blur(${blur}px)`
+  const light = canvas.createLinearGradient(0, -0.6, 0, 0.7)
+  light.addColorStop(0, shade)
+  light.addColorStop(1, '#5a1a2e')
+  canvas.fillStyle = light
+  canvas.beginPath()
+  canvas.moveTo(0, 0.68)
+  canvas.bezierCurveTo(-0.72, 0.2, -0.72, -0.62, -0.26, -0.62)
+  canvas.quadraticCurveTo(-0.06, -0.62, 0, -0.36)
+  canvas.quadraticCurveTo(0.06, -0.62, 0.26, -0.62)
+  canvas.bezierCurveTo(0.72, -0.62, 0.72, 0.2, 0, 0.68)
+  canvas.fill()
+  return sprite
+}
