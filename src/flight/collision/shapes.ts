@@ -110,7 +110,8 @@ function sweepCircle({ x, z, dx, dz }: Move, centerX: number, centerZ: number, r
   if (a < 1e-8 || c <= 0 || b >= 0 || root < 0) return
   const at = (-b - Math.sqrt(root)) / a
   if (at > 1 || at >= hit.at) return
-  const [toX, toZ] = [fx + dx * at, fz + dz * at]
+  const toX = fx + dx * at
+  const toZ = fz + dz * at
   const distance = Math.hypot(toX, toZ)
   if (distance < 1e-8) return
   hit.at = at
@@ -166,7 +167,8 @@ export function findSurface(field: BuildingForcefield, x: number, z: number, sur
 
 function surfaceOfWall(wall: Wall, x: number, z: number, surface: Surface): void {
   const { segmentAX: ax, segmentAZ: az, segmentNX, segmentNZ } = wall
-  const [abx, abz] = [wall.segmentBX - ax, wall.segmentBZ - az]
+  const abx = wall.segmentBX - ax
+  const abz = wall.segmentBZ - az
   const at = ((x - ax) * abx + (z - az) * abz) / (abx * abx + abz * abz)
   const clamped = Math.min(1, Math.max(0, at))
   const vx = x - ax - clamped * abx

@@ -50,6 +50,7 @@ export function blocksAt(
 
 /** Can anything of it lie within reach? Spares most shapes the exact test. */
 export function isWithin({ x, z, broadR }: BuildingForcefield, fromX: number, fromZ: number, reach: number): boolean {
-  const [dx, dz] = [x - fromX, z - fromZ]
+  const dx = x - fromX
+  const dz = z - fromZ
   return dx * dx + dz * dz <= (reach + broadR) ** 2
 }

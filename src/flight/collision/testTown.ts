@@ -76,17 +76,17 @@ export async function buildTown(side = 9) {
   return { buildings, ...solidCity(circles ?? []) }
 }
 
-/** A city that consists of nothing else. */
-export function solidCity(fields: Parameters<ForcefieldRegistry['set']>[1]) {
+/** A city that consists of nothing else. `raised`: as in a dive. */
+export function solidCity(fields: Parameters<ForcefieldRegistry['set']>[1], raised = 0) {
   const forcefieldConfig = mergeForcefieldConfig('london')
   const registry = new ForcefieldRegistry(forcefieldConfig)
   registry.set('all', fields)
   const city: SolidCity = {
     forcefieldConfig,
-    getBuildingForcefieldYOffset: () => 0,
+    getBuildingForcefieldYOffset: () => raised,
     getNearbyBuildingForcefields(x, z, radius, out = [], y = null, below = 0, above = 0) {
-      const [lowest, highest] = y === null ? [-Infinity, Infinity] : [y - above, y + below]
-      registry.findNear(x, z, radius, out, lowest, highest)
+      const height = (y ?? 0) - raised
+      registry.findNear(x, z, radius, out, height - above, height + below)
       return out
     },
   }

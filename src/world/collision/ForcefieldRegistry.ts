@@ -60,7 +60,8 @@ export class ForcefieldRegistry {
     out.length = 0
     if (!this.config.enabled) return
     const search = ++this.#search
-    const [toX, toZ] = [this.#at(x + radius), this.#at(z + radius)]
+    const toX = this.#at(x + radius)
+    const toZ = this.#at(z + radius)
     for (let bx = this.#at(x - radius); bx <= toX; bx++) {
       for (let bz = this.#at(z - radius); bz <= toZ; bz++) {
         const bucket = this.#buckets.get(bucketKey(bx, bz))
@@ -71,7 +72,8 @@ export class ForcefieldRegistry {
           field._queryId = search
           if (field.yMin > highest || field.yMax < lowest) continue
           const reach = radius + field.broadR
-          const [dx, dz] = [field.x - x, field.z - z]
+          const dx = field.x - x
+          const dz = field.z - z
           if (dx * dx + dz * dz <= reach * reach) out.push(field)
         }
       }
