@@ -103,8 +103,8 @@ void main() {
   vec3 normal = normalize(vWorldNormal);
   vec3 sun = sunDirection();
   float height = vHeight - vTerrainHeight;
-  bool wall = vSurfaceUpness < 0.7;
   bool sculpture = landmarkBoost >= 1.5;
+  bool wall = vSurfaceUpness < 0.7 || sculpture; // light runs over a sculpture without a break
   // Metres along the wall and up it, or across the roof, in the scale of the textures.
   vec2 world = vWorldPosition.xz;
   vec2 place = baseUvScale * (wall ? vec2(dot(world, vec2(normal.z, -normal.x)), height) : world);

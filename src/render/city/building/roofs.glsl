@@ -195,7 +195,6 @@ vec3 roofing(vec3 color, vec3 sun) {
   float bend = fwidth(vSurfaceUpness);
   vec2 place = vUv * roofDetailScale;
   vec2 pixel = fwidth(place);
-  if (landmarkBoost >= 1.5) return color;
 
   float seed = vBuildingSeed;
   Roof roof = roofOf(seed);
