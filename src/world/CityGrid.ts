@@ -242,6 +242,11 @@ export class CityGrid {
     return out
   }
 
+  /** Only in a city whose settings keep the heights of its roofs: none does so far. */
+  getBuildingCollisionHeightAt(x: number, z: number, around = 1): number | null {
+    return this.walls?.heightAt(x, z, around) ?? null
+  }
+
   /** Where the game's discovered landmarks stand. */
   onLandmarkDiscovered({ x, z }: { x: number; z: number }): void {
     this.discoveredLandmarkPositions.push({ x, z })

@@ -129,6 +129,8 @@ export interface AmbientParticlesFeature {
 export interface BuildingWalls {
   /** Gives the heights of the buildings, metres: fog lies by them. */
   rebuild(sectionKey: string, tile: Object3D, turn: TileTurn): Promise<readonly number[]>
+  /** The highest roof within so many cells of a place; null where none is known. */
+  heightAt(x: number, z: number, around: number): number | null
   clear(sectionKey: string): void
   dispose(): void
 }

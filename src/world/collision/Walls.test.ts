@@ -92,3 +92,25 @@ it('prefers a baked file; a phone has no other walls', async () => {
   expect(await wallsOn('https://pigeon.example/?mobile=1')).toEqual([-120, -120, -120, -120])
   expect(await wallsOn('https://pigeon.example/')).toEqual([-120, -120, -120, -120])
 })
+
+it('keeps the heights of roofs where the settings ask for them', async () => {
+  const { city, holdTiles, draw } = await testCity()
+  const settings = { heightfieldEnabled: true, heightfieldResolution: 100, heightfieldOutlierFilterEnabled: true }
+  Object.assign(city.forcefieldConfig, settings)
+  const held = holdTiles()
+  city.createGridSection(2, 3)
+  await draw()
+  const { scene } = tower()
+  const block = (width: number, height: number) =>
+    new Mesh(new BoxGeometry(width, height, width).translate(205, height / 2, 205), new MeshBasicMaterial())
+  held[0].arrive(scene.add(block(50, 20), block(10, 250)))
+  await draw()
+  expect(city.getBuildingCollisionHeightAt(2505, 3505, 0)).toBeCloseTo(-100)
+  expect(city.getBuildingCollisionHeightAt(2525, 3505, 0)).toBeNull()
+  expect(city.getBuildingCollisionHeightAt(2525, 3505, 2)).toBeCloseTo(-100)
+  expect(city.getBuildingCollisionHeightAt(2705, 3705, 0)).toBeCloseTo(-280) // a mast is no roof
+  city.setSwoopOffset(50)
+  expect(city.getBuildingCollisionHeightAt(2505, 3505)).toBeCloseTo(-50)
+  city.removeGridSection(2, 3)
+  expect(city.getBuildingCollisionHeightAt(2505, 3505)).toBeNull()
+})

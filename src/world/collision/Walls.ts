@@ -1,37 +1,45 @@
 import type { Mesh, Object3D } from 'three'
 import { cityManager } from '@/core/CityManager'
 import { isMobile } from '@/core/device/DevicePerformance'
+import { sectionKey as sectionKeyOf } from '@/core/tileMaths'
 import type { CityGrid } from '../CityGrid'
 import type { BuildingWalls, TileTurn } from '../features'
+import type { GridSection } from '../gridSection'
 import type { BuildingForcefield } from './BuildingForcefield'
 import { type BakedForcefields, decodeForcefields } from './bakedForcefields'
 import { computeBuildingForcefields } from './extractForcefields'
 import type { ForcefieldConfig } from './forcefieldConfig'
+import { Heightfield } from './Heightfield'
 import { reportDifferences } from './parity'
 
-type City = Pick<CityGrid, 'forcefields' | 'forcefieldConfig' | 'gridSections' | '_swoopOffset'>
+type City = Pick<CityGrid, 'forcefields' | 'forcefieldConfig' | 'gridSections' | 'config' | '_swoopOffset'>
 
 /** Gives every tile its walls: from the file that was baked with it, else from its meshes. */
 export class Walls implements BuildingWalls {
+  /** Only where the settings ask for it. */
+  readonly heightfields = new Map<string, Heightfield>()
+
   constructor(readonly city: City) {}
 
   async rebuild(sectionKey: string, tile: Object3D, turn: TileTurn): Promise<readonly number[]> {
-    const { forcefields, forcefieldConfig, gridSections } = this.city
+    const { forcefieldConfig, gridSections } = this.city
     const { adaptiveGroundFog } = cityManager.getFogSettings()
     const lowest = adaptiveGroundFog?.enabled ? (adaptiveGroundFog.minBuildingHeight ?? 0) : Number.POSITIVE_INFINITY
-    const tileKey = gridSections.get(sectionKey)?.tileKey
-    if (!tileKey || (!forcefieldConfig.enabled && lowest === Number.POSITIVE_INFINITY)) {
-      forcefields.clear(sectionKey)
+    const { heightfieldEnabled } = forcefieldConfig
+    const section = gridSections.get(sectionKey)
+    if (!section || (!forcefieldConfig.enabled && lowest === Number.POSITIVE_INFINITY)) {
+      this.clear(sectionKey)
       return []
     }
-    const baked = await fetchForcefields(`${cityManager.getAssetPath('tiles')}optimized/${tileKey}`, forcefieldConfig)
+    const path = `${cityManager.getAssetPath('tiles')}optimized/${section.tileKey}`
+    const baked = heightfieldEnabled ? null : await fetchForcefields(path, forcefieldConfig)
     if (!(await turn())) return []
     if (baked && !CHECKS_BAKED) {
       this.#set(sectionKey, baked.circles)
       return baked.buildingHeights.filter((height) => height >= lowest)
     }
-    if (!baked && isMobile()) {
-      forcefields.clear(sectionKey)
+    if (!baked && isMobile() && !heightfieldEnabled) {
+      this.clear(sectionKey)
       return []
     }
     const { circles, buildingHeights } = await computeBuildingForcefields({
@@ -46,15 +54,33 @@ export class Walls implements BuildingWalls {
     if (!circles) return []
     if (baked) reportDifferences(sectionKey, baked.circles, circles)
     this.#set(sectionKey, baked?.circles ?? circles)
+    if (heightfieldEnabled && forcefieldConfig.enabled) await this.#measureRoofs(section, tile)
     return buildingHeights ?? []
+  }
+
+  heightAt(x: number, z: number, around: number): number | null {
+    const { tileSize } = this.city.config
+    const heightfield = this.heightfields.get(sectionKeyOf(Math.floor(x / tileSize), Math.floor(z / tileSize)))
+    const height = heightfield?.heightAt(x, z, around) ?? null
+    return height === null ? null : height + this.city._swoopOffset
   }
 
   clear(sectionKey: string): void {
     this.city.forcefields.clear(sectionKey)
+    this.heightfields.delete(sectionKey)
   }
 
   dispose(): void {
     this.city.forcefields.clearAll()
+    this.heightfields.clear()
+  }
+
+  async #measureRoofs({ gx, gz }: GridSection, tile: Object3D): Promise<void> {
+    const { forcefieldConfig, config, _swoopOffset } = this.city
+    const roofs = new Heightfield(gx * config.tileSize, gz * config.tileSize, config.tileSize, forcefieldConfig)
+    const key = sectionKeyOf(gx, gz)
+    if (await roofs.build(tile, isBuildingMesh, _swoopOffset)) this.heightfields.set(key, roofs)
+    else this.heightfields.delete(key)
   }
 
   #set(sectionKey: string, walls: readonly BuildingForcefield[]): void {

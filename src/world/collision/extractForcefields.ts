@@ -79,7 +79,7 @@ export async function computeBuildingForcefields({
 }
 
 /** In the order of the tree, each where it stands now: the city may rise while we wait. */
-function findMeshes(root: Object3D, isBuildingMesh: (mesh: Mesh) => boolean) {
+export function findMeshes(root: Object3D, isBuildingMesh: (mesh: Mesh) => boolean) {
   root.updateWorldMatrix(true, true)
   const found: { geometry: BufferGeometry; matrix: Matrix4 }[] = []
   root.traverse((mesh) => {
@@ -107,7 +107,7 @@ async function inTurns(count: number, turn: TileTurn | null, work: (from: number
   return true
 }
 
-async function worldCorners(geometry: BufferGeometry, matrix: Matrix4, turn: TileTurn | null) {
+export async function worldCorners(geometry: BufferGeometry, matrix: Matrix4, turn: TileTurn | null) {
   const positions = geometry.getAttribute('position')
   const corners = new Float64Array(3 * (positions?.count ?? 0))
   const m = matrix.elements
