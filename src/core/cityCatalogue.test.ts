@@ -61,12 +61,16 @@ it('starts where the language is spoken', () => {
   expect(codes.map(defaultCityForLanguage)).toEqual(['paris', 'tokyo', 'paris', 'london', 'london'])
 })
 
-it('offers the cities that the build carries, and all of them where there is no list', async () => {
-  const offered = async (answer: Response) => {
+it('opens the cities that the build carries, all where there is no list, and the generated one where there is no city', async () => {
+  openPage('https://example.org/')
+  const open = async (answer: Response) => {
     vi.stubGlobal('fetch', async () => answer)
     await learnCarriedCities()
-    return getSelectableCities().map(({ key }) => key)
+    const cities = getSelectableCities()
+    expect(cities).toHaveLength(6)
+    return cities.flatMap(({ key, unlocked }) => (unlocked ? key : []))
   }
-  expect(await offered(Response.json(['london-abridged', 'paris']))).toEqual(['paris', 'procedural'])
-  expect(await offered(new Response('', { status: 404 }))).toHaveLength(6)
+  expect(await open(Response.json(['london-abridged', 'paris']))).toEqual(['paris'])
+  expect(await open(Response.json([]))).toEqual(['procedural'])
+  expect(await open(new Response('', { status: 404 }))).toEqual([...MAIN_CITIES])
 })

@@ -62,13 +62,18 @@ export async function learnCarriedCities(): Promise<void> {
   carried = Array.isArray(list) ? list : null
 }
 
-/** What this build lets players choose from, in menu order. */
+export const isCityCarried = (city: CityId): boolean => carried === null || carried.includes(city)
+
+/** What the menus list, in their order. A city that is not there yet can be looked at. */
 export function getSelectableCities(completed?: CompletedCities | null): CatalogueCity[] {
-  const offered = CITY_CATALOGUE.filter(
-    ({ key, procedural }) => key !== 'london-abridged' && (procedural || !carried || carried.includes(key)),
-  )
-  if (buildType === 'mobile') return offered.filter((city) => !city.procedural)
-  return offered.map((city) => (city.procedural ? { ...city, unlocked: isProceduralCityUnlocked(completed) } : city))
+  const isOnlyCity = !MAIN_CITIES.some(isCityCarried) // then everybody may play the generated one
+  const isPhone = buildType === 'mobile'
+  return CITY_CATALOGUE.filter(
+    ({ key, procedural }) => key !== 'london-abridged' && (!procedural || !isPhone || isOnlyCity),
+  ).map((city) => ({
+    ...city,
+    unlocked: city.procedural ? isOnlyCity || isProceduralCityUnlocked(completed) : isPhone || isCityCarried(city.key),
+  }))
 }
 
 /** Where a player of this language would like to start: "fr-CA" in Paris. */

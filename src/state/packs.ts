@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { buildType } from '@/core/build'
 import type { CityId } from '@/core/cities/types'
-import { getSelectableCities } from '@/core/cityCatalogue'
+import { getSelectableCities, isCityCarried } from '@/core/cityCatalogue'
 import { phoneBridge } from '@/host/phoneBridge'
 import type { GameState } from './state'
 
@@ -33,6 +33,8 @@ export function packGetters(state: GameState) {
   const isOnDevice = (city: CityId) =>
     buildType !== 'mobile' ||
     state.cityInstallState[city] === 'installed' ||
+    city === 'procedural' ||
+    isCityCarried(city) ||
     (city === 'london' && phoneBridge()?.platform === 'ios') // comes with the app
 
   function access(city: CityId): 'ok' | 'locked' | 'not_downloaded' {

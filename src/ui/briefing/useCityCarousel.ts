@@ -1,6 +1,6 @@
 import { computed, onMounted, ref, watch } from 'vue'
 import type { CityId } from '@/core/cities/types'
-import { defaultCityForLanguage, getSelectableCities } from '@/core/cityCatalogue'
+import { type CatalogueCity, defaultCityForLanguage, getSelectableCities } from '@/core/cityCatalogue'
 import { i18n } from '@/i18n/i18n'
 import { playMapSelectSound } from '@/state/audio/AudioManager'
 import { useGameStore } from '@/state/store'
@@ -14,14 +14,18 @@ export function useCityCarousel(onCity: (city: CityId) => void) {
   /** The player's own choice is never taken back. */
   let hasChosen = false
 
-  function show(key: string) {
-    const index = cities.value.findIndex((city) => city.key === key)
+  function show(isWanted: (city: CatalogueCity) => boolean): boolean {
+    const index = cities.value.findIndex(isWanted)
     if (index >= 0) currentIndex.value = index
+    return index >= 0
   }
 
   onMounted(async () => {
-    const city = (await store.getLastPlayedCity()) ?? defaultCityForLanguage(i18n.global.locale.value)
-    if (!hasChosen) show(city)
+    const last = await store.getLastPlayedCity()
+    if (hasChosen) return
+    const home = defaultCityForLanguage(i18n.global.locale.value)
+    if (last) show(({ key }) => key === last)
+    else if (!show(({ key, unlocked }) => unlocked && key === home)) show(({ unlocked }) => unlocked)
   })
   watch(() => currentCity.value.key, onCity, { immediate: true })
 
