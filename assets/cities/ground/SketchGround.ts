@@ -37,6 +37,9 @@ import { Water } from './Water'
 /** Land between a road and the water that is narrower than this stays open. Metres. */
 const STRIP = 25
 const THROUGH_ROAD = 'secondary'
+/** Quarters of sheds, by their names in the sketches. */
+const INDUSTRY = /industry|Westpoort|entrepôts|港湾/
+const YARDS = { long: 240, wide: 130, skew: 0 }
 
 /**
  * The ground of a real city, after its sketch. What the sketch leaves between water, parks, roads and landmarks is cut
@@ -78,7 +81,7 @@ export class SketchGround implements CityGround {
   }
   districtAt(x: number, z: number): District {
     const { typical, peak, name } = heightsAt(this.sketch, x, z)
-    if (this.#character.industry?.test(name)) return 'industrial'
+    if (INDUSTRY.test(name)) return 'industrial'
     if (peak < 55) return 'residential'
     return typical > 40 ? 'downtown' : 'midrise'
   }
@@ -173,8 +176,11 @@ export class SketchGround implements CityGround {
 
   #cutBlocks(land: Region, cell: number): NonNullable<GroundCell['plan']> {
     const random = rngFor(this.#seed, 'blocks', cell)
-    const grid = this.#grids.find(({ area }) => pointInPolygon(polygonCentroid(toPoints(land[0])), area))
-    const { pieces, cuts } = cutLand(land, { ...(grid ?? this.#character).blocks, setback: 0 }, random)
+    const middle = polygonCentroid(toPoints(land[0]))
+    const grid = this.#grids.find(({ area }) => pointInPolygon(middle, area))
+    const isIndustry = this.districtAt(middle.x, middle.z) === 'industrial'
+    const blocks = isIndustry ? YARDS : (grid ?? this.#character).blocks
+    const { pieces, cuts } = cutLand(land, { ...blocks, setback: 0 }, random)
     return {
       streets: cuts.map(({ from, to, rank }: Cut) => ({ rank, points: [from, to] })),
       blocks: pieces

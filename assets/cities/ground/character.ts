@@ -21,8 +21,6 @@ export interface Character {
   pavement: number
   /** Between the trees along main roads and quays, which stand on alternating sides. */
   avenueTrees?: number
-  /** Quarters with sheds instead of houses, by their names in the sketch. */
-  industry?: RegExp
   /** The first that fits, by the typical height of the neighbourhood and its name. */
   houses: (Omit<HouseStyle, 'height'> & { upTo: number; only?: RegExp })[]
 }
@@ -163,7 +161,6 @@ const amsterdam: Character = {
   quayStreets: true,
   pavement: 3,
   avenueTrees: 7,
-  industry: /Westpoort/,
   houses: [
     // Narrow, deep, and with the gable to the canal.
     {
