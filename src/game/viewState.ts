@@ -20,6 +20,8 @@ export function startView({ startsAtOnce, isMultiplayer }: GameOptions) {
     /** Who moves the pigeon over the screen. */
     pigeonDriver: 'globe' as 'globe' | 'vignette' | null,
     transitionPigeonTint: 0x111111,
+    /** Units of its model along the longest side; 0 until it is there. */
+    pigeonModelMaxDim: 0,
     isIntroFading: false,
     /** The white sheet over a world in the making. */
     showSceneFade: true,

@@ -1,5 +1,7 @@
+import { isMobile } from '@/core/device/DevicePerformance'
 import { startAmbientLoop, startSoundtrack } from '@/state/audio/AudioManager'
 import { clearFlightHistory, resetTravelDistance } from '@/state/flightHistory'
+import type { Spawn } from '@/ui/intro/IntroMap'
 import type { GameContext } from '../context'
 import { wait } from '../waits'
 
@@ -14,15 +16,11 @@ export interface Entry {
   onMenuCityChanged(city: string | null): void
   onNewGameHandoff(chosen?: { cityKey?: string }): void
   onNewGameStart(): void
-  onVignetteDone(spawn?: Spawn): Promise<void>
+  /** Five seconds before the map is done with it. */
+  onSpawnChosen(spawn: Spawn | null): void
+  onVignetteDone(spawn: Spawn | null): Promise<void>
   /** The world is there, the bird flies. */
   enterPlay(): void
-}
-
-/** World units. */
-interface Spawn {
-  spawnX: number
-  spawnZ: number
 }
 
 /** From the briefing into play. */
@@ -57,12 +55,16 @@ export function useEntry(game: GameContext): Entry {
       view.showInstructionsLayer = false
     },
 
+    onSpawnChosen(spawn) {
+      if (spawn) store.updatePlayerPosition({ x: spawn.spawnX, y: store.player.position.y, z: spawn.spawnZ })
+      if (!isMobile()) game.start.prepareWorld() // a phone has memory for one of them at a time
+    },
+
     async onVignetteDone(spawn) {
       view.showMapVignette = view.showMapVignetteScene = false
       view.pigeonDriver = null
       await wait(120, leaving)
       if (leaving.aborted) return
-      if (spawn) store.updatePlayerPosition({ x: spawn.spawnX, y: store.player.position.y, z: spawn.spawnZ })
       if (!(await game.start.startGame())) return
       if (spawn) game.world?.playerManager.snapToWorldPosition(spawn.spawnX, spawn.spawnZ)
       entry.enterPlay()

@@ -18,6 +18,8 @@ const SCENE_FADE_MS = 800
 const PHONE_FLIGHT_POINTS = { low: 5000, medium: 10_000, high: 20_000 }
 
 export interface GameStart {
+  /** Begins with the world while the player still looks at something else, a little in every frame. */
+  prepareWorld(): void
   /** From a chosen city to a world in which one can fly. False when the player has left, or there is no such world. */
   startGame(): Promise<boolean>
 }
@@ -25,21 +27,30 @@ export interface GameStart {
 export function useGameStart(game: GameContext): GameStart {
   const { store, view, options, leaving, belongings } = game
 
+  let preparation: Promise<GameWorld | null> | null = null
+
   async function startGame(): Promise<boolean> {
+    try {
+      const world = await (preparation ?? makeWorld())
+      preparation = null
+      if (world) await openWorld(world)
+      return !leaving.aborted
+    } catch (error) {
+      if (!leaving.aborted) giveUp(error)
+      return false
+    }
+  }
+
+  /** Null when the player has left meanwhile. */
+  async function makeWorld(): Promise<GameWorld | null> {
     performance.mark('game-start')
     try {
       store.initializeWorldConfig()
       if (!options.isMultiplayer) windSystem.resetLocal()
       await closePhoneBriefing()
       const models = await loadModels()
-      if (leaving.aborted) return false
-      const world = await buildWorld(game, models)
-      if (leaving.aborted) return false
-      await openWorld(world)
-      return !leaving.aborted
-    } catch (error) {
-      if (!leaving.aborted) giveUp(error)
-      return false
+      const world = leaving.aborted ? null : await buildWorld(game, models)
+      return leaving.aborted ? null : world
     } finally {
       if (leaving.aborted) belongings.dispose() // what was still being made when the game ended
     }
@@ -50,6 +61,14 @@ export function useGameStart(game: GameContext): GameStart {
     if (!isMobile() || !view.showInstructionsLayer) return
     view.showInstructionsLayer = false
     await wait(70, leaving)
+  }
+
+  async function prepareWorld() {
+    preparation = makeWorld()
+    const world = await preparation.catch(() => null) // `startGame` tells the player
+    if (!world) return
+    world.cityGrid.initialTilesReadyFired = true // the screen in front has to stay smooth
+    callTiles(world)
   }
 
   async function openWorld(world: GameWorld) {
@@ -77,10 +96,13 @@ export function useGameStart(game: GameContext): GameStart {
     void liftSheet()
   }
 
-  async function waitForFirstTiles({ cityGrid, playerManager }: GameWorld) {
-    const bird = playerManager.playerObject
-    if (!bird) return
-    cityGrid.updateWithFacingDirection(bird.position, bird.getWorldDirection(new Vector3()))
+  function callTiles({ cityGrid, playerManager: { playerObject: bird } }: GameWorld) {
+    if (bird) cityGrid.updateWithFacingDirection(bird.position, bird.getWorldDirection(new Vector3()))
+  }
+
+  async function waitForFirstTiles(world: GameWorld) {
+    const { cityGrid } = world
+    callTiles(world)
     const tiles = cityGrid.gridSections.size
     if (tiles > 0) await Promise.race([cityGrid.waitForInitialTiles(tiles), wait(LONGEST_TILE_WAIT_MS, leaving)])
     cityGrid.initialTilesReadyFired = true
@@ -113,5 +135,5 @@ export function useGameStart(game: GameContext): GameStart {
     if ((options.startsAtOnce || options.isMultiplayer) && (await startGame())) game.entry.enterPlay()
   })
 
-  return { startGame }
+  return { prepareWorld, startGame }
 }

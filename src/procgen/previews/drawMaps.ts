@@ -91,7 +91,7 @@ export function drawOverview(context: MapContext, plan: CityPlan, metresPerPixel
   strokeRoads(colors.arterial, (width) => Math.max(width, 1.3 * metresPerPixel))
 }
 
-function fillPolygons(context: MapContext, color: string, polygons: readonly Polygon[]): void {
+export function fillPolygons(context: MapContext, color: string, polygons: readonly Polygon[]): void {
   context.fillStyle = color
   for (const poly of polygons) {
     context.beginPath()

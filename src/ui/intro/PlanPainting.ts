@@ -1,0 +1,159 @@
+import { easeInOutCubic } from '@/core/easing'
+import { mulberry32 } from '@/core/prng'
+import { type Polyline, polylineLength } from '@/procgen/geometry2d'
+import { ProceduralCityPlan } from '@/procgen/ProceduralCityPlan'
+import { fillPolygons, strokePolyline } from '@/procgen/previews/drawMaps'
+import type { PreviewFeatures } from '@/procgen/tiles/planViews'
+import { inForce, type MapGrid, slowingTimes, type Timed } from './cellRoulette'
+
+const INTRO_OVERVIEW_PALETTE = {
+  ground: '#ececec',
+  water: '#a0afbe',
+  park: '#91a688',
+  road: '#f5f5f5',
+  arterial: '#d9d9d9',
+} as const
+
+/** When the city shows itself. Like all times here in seconds since the map came up. */
+const PROC_REVEAL_TIME = 1.4
+/** Pixels along the longer side. */
+const CANVAS_SIZE = 2048
+/** Milliseconds of a frame after which no further strip is begun. */
+const BUDGET = 5
+
+/** A strip of the city from north to south. */
+interface Band extends Timed {
+  time: number
+  readonly minX: number
+  readonly maxX: number
+  /** Seconds. */
+  readonly fade: number
+  alpha: number
+  /** Held while the strip appears. */
+  features: PreviewFeatures | null
+}
+
+/** A main road. It draws itself along its length. */
+interface Arterial {
+  readonly points: Polyline
+  readonly width: number
+  readonly length: number
+  start: number
+  /** Seconds. */
+  readonly dur: number
+}
+
+/** The map of a generated city, painted while one looks at it: ground and water, parks and streets, main roads. */
+export class PlanPainting {
+  readonly canvas = document.createElement('canvas')
+  readonly #context = this.canvas.getContext('2d')
+  readonly #bands: readonly Band[]
+  readonly #arterials: readonly Arterial[]
+  readonly #dimPicks: readonly (MapGrid & Timed)[]
+  /** Metres to one pixel. */
+  readonly #pixel: number
+  #isComplete = false
+
+  constructor(readonly plan: ProceduralCityPlan) {
+    const { seed, worldW, worldH } = plan
+    this.#pixel = Math.max(worldW, worldH) / CANVAS_SIZE
+    this.canvas.width = Math.max(1, Math.round(worldW / this.#pixel))
+    this.canvas.height = Math.max(1, Math.round(worldH / this.#pixel))
+    const random = mulberry32(0x5bf03635 ^ seed)
+    this.#bands = planBands(plan, random)
+    this.#arterials = plan.getRoadPolylines(0, 0, worldW, worldH).map(({ width, points }, i) => ({
+      points,
+      width,
+      length: polylineLength(points),
+      start: PROC_REVEAL_TIME + 0.4 + ((0.618 * i) % 1),
+      dur: 0.42 + 0.36 * random(),
+    }))
+    this.#dimPicks = pickSizes(mulberry32(Date.now() ^ Math.imul(seed, 2654435761)))
+    this.#paintGround()
+  }
+
+  /** The slab tries the sizes of other cities, until it is known which one this is. */
+  trialSize(time: number): MapGrid | undefined {
+    return time < PROC_REVEAL_TIME ? inForce(this.#dimPicks, time) : undefined
+  }
+
+  /** The plan fades in on the white slab. */
+  opacity(time: number): number {
+    return Math.min(1, Math.max(0, (time - PROC_REVEAL_TIME - 0.1) / 0.35))
+  }
+
+  /** What is due. Nothing is painted twice, except the main roads: they lie on top. */
+  paint(time: number): void {
+    const context = this.#context
+    if (!context || this.#isComplete) return
+    const end = performance.now() + BUDGET
+    this.#isComplete = true
+    for (const band of this.#bands) {
+      const isDue = band.time <= time && (band.features || performance.now() < end)
+      if (band.alpha < 1 && isDue) this.#paintBand(context, band, time)
+      this.#isComplete &&= band.alpha === 1
+    }
+    context.strokeStyle = INTRO_OVERVIEW_PALETTE.arterial
+    for (const { points, width, length, start, dur } of this.#arterials) {
+      const share = easeInOutCubic(Math.min(1, Math.max(0, (time - start) / dur)))
+      this.#isComplete &&= share === 1
+      if (share === 0) continue
+      context.lineWidth = Math.max(1.4 * width, 2.2 * this.#pixel)
+      context.setLineDash(share < 1 ? [share * length, length] : [])
+      strokePolyline(context, points)
+    }
+    context.setLineDash([])
+  }
+
+  /** The zoom begins: all that is missing is due now. */
+  hurry(time: number): void {
+    for (const band of this.#bands) band.time = Math.min(band.time, time)
+    for (const road of this.#arterials) road.start = Math.min(road.start, time)
+  }
+
+  #paintGround(): void {
+    const { plan } = this
+    const context = this.#context
+    if (!context) return
+    context.scale(1 / this.#pixel, 1 / this.#pixel)
+    context.lineCap = context.lineJoin = 'round'
+    context.fillStyle = INTRO_OVERVIEW_PALETTE.ground
+    context.fillRect(0, 0, plan.worldW, plan.worldH)
+    fillPolygons(context, INTRO_OVERVIEW_PALETTE.water, plan.getWaterPolys(0, 0, plan.worldW, plan.worldH))
+  }
+
+  #paintBand(context: CanvasRenderingContext2D, band: Band, time: number): void {
+    band.features ??= this.plan.getPreviewFeatures(band.minX, -100, band.maxX, this.plan.worldH + 100)
+    const { parks, streets } = band.features
+    const alpha = Math.min(1, (time - band.time) / band.fade)
+    context.globalAlpha = (alpha - band.alpha) / (1 - band.alpha) // over what is there already, this gives `alpha`
+    fillPolygons(context, INTRO_OVERVIEW_PALETTE.park, parks)
+    context.strokeStyle = INTRO_OVERVIEW_PALETTE.road
+    for (const { type, points } of streets) {
+      context.lineWidth = Math.max(type === 'service' ? 6 : 8.5, 1.4 * this.#pixel)
+      strokePolyline(context, points)
+    }
+    context.globalAlpha = 1
+    band.alpha = alpha
+    if (alpha === 1) band.features = null
+  }
+}
+
+/** From west to east, the same for each seed. */
+function planBands({ tilesX, worldW }: ProceduralCityPlan, random: () => number): Band[] {
+  const count = Math.min(40, Math.max(12, 2 * tilesX))
+  return Array.from({ length: count }, (_, i) => ({
+    time: PROC_REVEAL_TIME + 0.2 + 1.3 * easeInOutCubic(i / (count - 1)) + 0.1 * (random() - 0.5),
+    minX: (i / count) * worldW,
+    maxX: ((i + 1) / count) * worldW,
+    fade: 0.1 + 0.09 * random(),
+    alpha: 0,
+    features: null,
+  }))
+}
+
+const pickSizes = (random: () => number) =>
+  slowingTimes(0, PROC_REVEAL_TIME - 0.1, 0.09, 1.22).map((time) => {
+    const { tilesX, tilesY } = ProceduralCityPlan.dimensionsForSeed(Math.floor(4294967295 * random()))
+    return { time, cols: tilesX, rows: tilesY }
+  })
