@@ -70,12 +70,13 @@ function streetStroke({ type, rank = 0 }: CellStreet): { color: string; width: n
     : { color: PROC_PREVIEW_PALETTE.road, width, pixels: 1.15 }
 }
 
-/** The whole city, as far as it can be drawn at once: water and main roads. */
+/** The whole city, as far as it can be drawn at once: parks, water and main roads. */
 export function drawOverview(context: MapContext, plan: CityPlan, metresPerPixel: number): void {
   const { worldW, worldH } = plan
   const colors = PROC_PREVIEW_PALETTE
   context.fillStyle = colors.bg
   context.fillRect(0, 0, worldW, worldH)
+  fillPolygons(context, colors.park, plan.ground.parksIn({ minX: 0, minZ: 0, maxX: worldW, maxZ: worldH }))
   fillPolygons(context, colors.water, plan.getWaterPolys(0, 0, worldW, worldH))
 
   const roads = plan.getRoadPolylines(0, 0, worldW, worldH)
