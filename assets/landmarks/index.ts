@@ -1,4 +1,6 @@
+import { getCityConfig } from '@/core/cities'
 import { hashForcefieldConfig, mergeForcefieldConfig } from '@/world/collision/forcefieldConfig'
+import { mapCityIds } from '../cities/landmarks'
 import type { Workshop } from '../workshop'
 import { landmarkModels, writeModel } from './models'
 import { tallModels, wallsKey, writeWalls } from './walls'
@@ -7,9 +9,9 @@ const json = (value: unknown) => Buffer.from(JSON.stringify(value))
 
 const files = new Map<string, () => Promise<Uint8Array>>()
 for (const model of landmarkModels) files.set(model.path, () => writeModel(model))
-for (const city of new Set(tallModels.map((model) => model.city))) {
+for (const city of mapCityIds) {
   const models = tallModels.filter((model) => model.city === city)
-  const folder = `${models[0].tiles}optimized/`
+  const folder = `${getCityConfig(city).assets.tiles.slice(2)}optimized/`
   const index = { configHash: hashForcefieldConfig(mergeForcefieldConfig(city)), keys: models.map(wallsKey) }
   files.set(`${folder}landmark_forcefields_index.json`, async () => json(index))
   for (const model of models) {

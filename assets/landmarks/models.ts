@@ -12,8 +12,6 @@ import { writeTile } from '../cities/tiles/writeTile'
 export interface LandmarkModel {
   path: string
   city: MapCityId
-  /** The city's folder of tiles. */
-  tiles: string
   landmark: SketchLandmark
   /** Where the game puts it. */
   world: { x: number; z: number }
@@ -26,7 +24,7 @@ export interface LandmarkModel {
 
 /** As the city table names them. */
 export const landmarkModels: LandmarkModel[] = mapCityIds.flatMap((city) => {
-  const { customModels = {}, staticModels = [], assets } = getCityConfig(city)
+  const { customModels = {}, staticModels = [] } = getCityConfig(city)
   const { landmarks, frame } = readSketch(city)
   const entries = [
     ...Object.entries(customModels).map(([key, model]) => ({ key, model, isCentred: true })),
@@ -39,7 +37,7 @@ export const landmarkModels: LandmarkModel[] = mapCityIds.flatMap((city) => {
     const { scale = 1, rotation = 0 } = model
     return {
       path: model.model.slice(2),
-      tiles: assets.tiles.slice(2),
+
       city,
       landmark,
       world,

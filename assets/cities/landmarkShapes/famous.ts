@@ -1,3 +1,4 @@
+import { greekTemple } from './greekTemple'
 import { ironTower } from './ironTower'
 import { battersea } from './london/battersea'
 import { btTower } from './london/btTower'
@@ -16,7 +17,16 @@ import { towerOfLondon } from './london/towerOfLondon'
 import { westminsterAbbey } from './london/westminsterAbbey'
 import { statueOfLiberty } from './nyc/statueOfLiberty'
 import { arcDeTriomphe } from './paris/arcDeTriomphe'
+import { parisCityHall } from './paris/cityHall'
+import { invalides, invalidesDome, pantheon, sacreCoeur } from './paris/domes'
 import { eiffelTower } from './paris/eiffelTower'
+import { louvre, louvrePyramid } from './paris/louvre'
+import { moulinRouge } from './paris/moulinRouge'
+import { chaillot, grandeArche, grandPalais, montparnasse, nationalLibrary, orsay } from './paris/museums'
+import { notreDame } from './paris/notreDame'
+import { palaisGarnier } from './paris/palaisGarnier'
+import { pompidou } from './paris/pompidou'
+import { sainteChapelle } from './paris/sainteChapelle'
 import type { Shape } from './Sculptor'
 import { tokyoTower } from './tokyo/tokyoTower'
 
@@ -61,6 +71,28 @@ export const famous: Record<string, Shape> = {
   'way/99100000219': oneCanadaSquare,
   'way/99100000244': orbit,
   // Paris
+  'way/99300000001': notreDame,
+  'way/99300000002': sainteChapelle,
+  'relation/99300000009': louvre,
+  'way/99300000010': louvrePyramid,
+  'way/99300000021': parisCityHall,
+  'way/99300000022': pompidou,
+  'way/99300000033': palaisGarnier,
+  'way/99300000038': greekTemple, // Palais Brongniart
+  'way/99300000039': greekTemple, // La Madeleine
+  'relation/99300000043': grandPalais,
+  'relation/99300000052': chaillot,
+  'way/99300000053': sacreCoeur,
+  'way/99300000055': moulinRouge,
+  'way/99300000060': orsay,
+  'way/99300000061': greekTemple, // Palais Bourbon
+  'relation/99300000062': invalides,
+  'way/99300000063': invalidesDome,
+  'way/99300000075': greekTemple, // Odéon
+  'way/99300000078': pantheon,
+  'way/99300000091': montparnasse,
+  'relation/99300000096': nationalLibrary,
+  'way/99300000125': grandeArche,
   'way/5013364': eiffelTower,
   'way/226413508': arcDeTriomphe,
   // New York

@@ -108,3 +108,44 @@ export const between = (a: Vector, b: Vector, t: number): Vector => [
   a[1] + (b[1] - a[1]) * t,
   a[2] + (b[2] - a[2]) * t,
 ]
+
+/** Posts in a circle. */
+export function ringOfColumns(
+  s: Sculptor,
+  [x, z]: readonly [x: number, z: number],
+  diameter: number,
+  count: number,
+  thickness: number,
+  bottom: number,
+  top: number,
+): void {
+  for (let i = 0; i < count; i++) {
+    const angle = ((i + 0.5) / count) * 2 * Math.PI
+    const [px, pz] = [x + (diameter / 2) * Math.cos(angle), z + (diameter / 2) * Math.sin(angle)]
+    s.beam([px, bottom, pz], [px, top, pz], thickness, false)
+  }
+}
+
+/** A dome with ribs. */
+export function ribbedDome(
+  s: Sculptor,
+  [x, z]: readonly [x: number, z: number],
+  diameter: number,
+  bottom: number,
+  height: number,
+  ribs: number,
+): void {
+  s.dome(x, z, diameter, bottom, height, 2 * ribs)
+  for (let i = 0; i < ribs; i++) {
+    const angle = (i / ribs) * 2 * Math.PI
+    const reach = diameter / 2 + 0.2
+    const rib = [0, 0.35, 0.7, 1.05, 1.35].map(
+      (rise): Vector => [
+        x + reach * Math.cos(rise) * Math.cos(angle),
+        bottom + height * Math.sin(rise) + 0.2,
+        z + reach * Math.cos(rise) * Math.sin(angle),
+      ],
+    )
+    rods(s, rib, 0.022 * diameter)
+  }
+}

@@ -1,4 +1,4 @@
-import { colonnade, portico, sides } from '../parts'
+import { colonnade, portico, ribbedDome, ringOfColumns, sides } from '../parts'
 import { ellipse, type Shape } from '../Sculptor'
 
 export const stPauls: Shape = (s) => {
@@ -42,11 +42,7 @@ export const stPauls: Shape = (s) => {
       ],
       8,
     )
-    for (let i = 0; i < 8; i++) {
-      const angle = ((i + 0.5) / 8) * 2 * Math.PI
-      const [px, pz] = [x + 5.9 * Math.cos(angle), 71 + 5.9 * Math.sin(angle)]
-      s.beam([px, 37, pz], [px, 51, pz], 1.1)
-    }
+    ringOfColumns(s, [x, 71], 11.8, 8, 1.1, 37, 51)
   }
   // The drum in its ring of columns, the dome and the lantern.
   const z = -4
@@ -73,21 +69,8 @@ export const stPauls: Shape = (s) => {
     ],
     32,
   )
-  for (let i = 0; i < 32; i++) {
-    const angle = ((i + 0.5) / 32) * 2 * Math.PI
-    const [px, pz] = [20 * Math.cos(angle), z + 20 * Math.sin(angle)]
-    s.beam([px, 42, pz], [px, 56, pz], i % 4 ? 1.3 : 3, false)
-  }
-  s.dome(0, z, 33, 66, 20, 32)
-  for (let i = 0; i < 16; i++) {
-    const angle = (i / 16) * 2 * Math.PI
-    const rib = [0, 0.35, 0.7, 1.05, 1.35].map((rise): [number, number, number] => [
-      16.6 * Math.cos(rise) * Math.cos(angle),
-      66 + 20.2 * Math.sin(rise),
-      z + 16.6 * Math.cos(rise) * Math.sin(angle),
-    ])
-    for (let k = 1; k < rib.length; k++) s.beam(rib[k - 1], rib[k], 0.7, false)
-  }
+  ringOfColumns(s, [0, z], 40, 32, 1.5, 42, 56)
+  ribbedDome(s, [0, z], 33, 66, 20, 16)
   s.turned(
     0,
     z,
