@@ -1,5 +1,5 @@
 import type { GeometryAccumulator } from '@/procgen/meshes/GeometryAccumulator'
-import type { Facade, Roof } from '@/procgen/records'
+import { Facade, type Roof } from '@/procgen/records'
 
 /** What is known of a landmark: its size in metres. The front is as wide as `width`. */
 export interface Size {
@@ -35,6 +35,7 @@ export const ellipse = (x: number, z: number, width: number, depth = width, side
 export class Sculptor {
   readonly #right: readonly [number, number]
   readonly #front: readonly [number, number]
+  #isGlazed = false
 
   /** `heading`: where the front looks, in degrees clockwise from north. */
   constructor(
@@ -51,13 +52,16 @@ export class Sculptor {
   /** The look of everything from here on. */
   paint(facade: Facade, roof: Roof, seed = 0.5): this {
     this.out.setUv1(facade + seed, roof + 0.25)
+    this.#isGlazed = facade === Facade.glass
     return this
   }
 
   /** A part with a middle and a front of its own, turned clockwise as seen from above. Degrees. */
   at(x: number, z: number, turn = 0): Sculptor {
     const [worldX, , worldZ] = this.#toWorld([x, 0, z])
-    return new Sculptor(this.out, worldX, worldZ, this.heading + turn)
+    const part = new Sculptor(this.out, worldX, worldZ, this.heading + turn)
+    part.#isGlazed = this.#isGlazed
+    return part
   }
 
   /** Walls through outlines with equally many corners, from the lowest to the highest, and a lid. */
@@ -251,11 +255,12 @@ export class Sculptor {
     const normal = faceNormal(points)
     if (!normal) return
     const isRoof = normal[1] > 0.35
+    const isPlain = !isRoof && !this.#isGlazed && !hasWindows(points, normal)
     const first = this.out.vertexCount
     points.forEach(([x, y, z], i) => {
       const [lx, , lz] = corners[i]
       const along = Math.abs(normal[0] * this.#front[0] + normal[2] * this.#front[1]) > 0.7 ? lx : lz
-      const [u, v] = isRoof ? [lx / 10, lz / 10] : [along / 3, y / 3.5]
+      const [u, v] = isPlain ? [0, 0] : isRoof ? [lx / 10, lz / 10] : [along / 3, y / 3.5]
       this.out.addVertex(x, y, z, ...normal, u, v)
     })
     for (let i = first + 2; i < this.out.vertexCount; i++) this.out.addTriangle(first, i - 1, i)
@@ -277,6 +282,14 @@ const cross = (a: Vector, b: Vector): Vector => [
   a[0] * b[1] - a[1] * b[0],
 ]
 const unit = (a: Vector): Vector => scaled(a, 1 / (Math.hypot(...a) || 1))
+
+/** Windows are drawn where texture coordinates run on: in upright walls with room for one. */
+function hasWindows(points: readonly Vector[], normal: Vector): boolean {
+  const along = points.map(([x, , z]) => x * normal[2] - z * normal[0])
+  const heights = points.map(([, y]) => y)
+  const spans = [along, heights].map((values) => Math.max(...values) - Math.min(...values))
+  return Math.abs(normal[1]) < 0.05 && Math.min(...spans) > 3.2
+}
 
 /** Null for a face without an area. Corners that coincide don't count. */
 function faceNormal(points: readonly Vector[]): Vector | null {

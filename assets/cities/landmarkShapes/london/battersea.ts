@@ -1,8 +1,10 @@
+import { Facade, Roof } from '@/procgen/records'
 import { corners, sides, spread } from '../parts'
 import type { Shape } from '../Sculptor'
 
 /** A temple of brick with four white chimneys. */
 export const battersea: Shape = (s) => {
+  s.paint(Facade.brick, Roof.concrete)
   s.box(0, 0, 50, 136, 0, 40)
   s.box(0, 0, 34, 110, 40, 46)
   for (const side of sides) {

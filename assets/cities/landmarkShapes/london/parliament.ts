@@ -1,3 +1,4 @@
+import { Facade, Roof } from '@/procgen/records'
 import { corners, pinnacles, sides, steeple } from '../parts'
 import type { Sculptor, Shape } from '../Sculptor'
 
@@ -6,6 +7,7 @@ const SHELL = 0.4
 
 /** Seen from the river: the clock tower on the right, the great square one on the left. */
 export const parliament: Shape = (s) => {
+  s.paint(Facade.stone, Roof.concrete)
   for (const z of [40, 8, -24]) s.gabled(0, z, 256, 11, 0, 22, 28)
   for (const x of [-123, -78, -34, 0, 34, 78, 123]) s.gabled(x, 8, 11, 66, 0, 22, 28, 'z')
   pinnacles(s, [-128, 46], [128, 46], 27, 1.8, 0, 31)

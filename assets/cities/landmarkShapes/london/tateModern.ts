@@ -1,8 +1,10 @@
+import { Facade, Roof } from '@/procgen/records'
 import { sides, spread } from '../parts'
 import { rectangle, type Shape } from '../Sculptor'
 
 /** A power station with one chimney before its middle, and a folded tower behind. */
 export const tateModern: Shape = (s) => {
+  s.paint(Facade.brick, Roof.concrete)
   s.box(0, 6, 196, 30, 0, 26)
   s.box(0, -14, 196, 24, 0, 32)
   s.box(0, 4, 170, 18, 26, 35) // the beam of light

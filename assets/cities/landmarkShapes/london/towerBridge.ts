@@ -1,8 +1,10 @@
+import { Facade, Roof } from '@/procgen/records'
 import { corners, rods, sides } from '../parts'
 import type { Shape, Vector } from '../Sculptor'
 
 /** The road lies at height 0 and passes through both towers. */
 export const towerBridge: Shape = (s) => {
+  s.paint(Facade.stone, Roof.concrete)
   for (const side of sides) {
     const x = side * 40
     s.loft([

@@ -1,8 +1,10 @@
+import { Facade, Roof } from '@/procgen/records'
 import { corners, sides, spread } from '../parts'
 import type { Sculptor, Shape } from '../Sculptor'
 
 /** The white keep, with a ring of walls and towers around it and a lower ring around that. */
 export const towerOfLondon: Shape = (s) => {
+  s.paint(Facade.stone, Roof.concrete)
   s.box(0, 0, 32, 36, 0, 23)
   for (const [x, z] of corners) {
     const [cx, cz] = [x * 16, z * 18]

@@ -1,7 +1,9 @@
+import { Facade, Roof } from '@/procgen/records'
 import { sides, spread } from '../parts'
 import type { Shape } from '../Sculptor'
 
 export const arcDeTriomphe: Shape = (s) => {
+  s.paint(Facade.stone, Roof.concrete)
   const [width, depth] = [44, 21]
   const main = 14.6
   const pier = (width - main) / 2
