@@ -183,10 +183,11 @@ export class SketchGround implements CityGround {
     const { pieces, cuts } = cutLand(land, { ...blocks, setback: 0 }, random)
     return {
       streets: cuts.map(({ from, to, rank }: Cut) => ({ rank, points: [from, to] })),
-      blocks: pieces
-        .filter((piece) => areaOf(piece) > 300)
-        .map(([outline]) => toPoints(simplify(outline, 2)))
-        .filter((block) => block.length > 2),
+      plots: pieces
+        .flatMap((piece) => partsOf(grow(piece, -PLOT_INSET)))
+        .filter((plot) => areaOf(plot) > 100)
+        .map(([outline]) => toPoints(simplify(outline, 1)))
+        .filter((plot) => plot.length > 2),
     }
   }
 }

@@ -64,7 +64,7 @@ function emitFeature({ kind, center, radius, height, angle }: CellFeature, job: 
 
 function emitBlockBuildings(block: Polygon, cell: RealizedCell, interior: BlockInterior, job: BuildJob): void {
   if (interior?.kind === 'plaza') return
-  const plot = insetPolygon(block, PLOT_INSET)
+  const plot = cell.layout === 'mapped' ? block : insetPolygon(block, PLOT_INSET)
   if (!plot) return
   const { x, z } = polygonCentroid(plot)
   let kind = blockKind(cell, job.random())

@@ -15,7 +15,7 @@ export interface RealizedCell {
   parkPoly: Polygon | null
   layout: CellLayout
   streets: CellStreet[]
-  /** Between the middles of their streets. */
+  /** Between the middles of their streets. Mapped ones are plots: without streets and pavements. */
   blocks: Polygon[]
   /** One for each block. */
   blockInteriors: BlockInterior[]

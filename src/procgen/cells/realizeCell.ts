@@ -12,7 +12,7 @@ import {
 } from '../geometry2d'
 import type { CityGround, GroundCell } from '../ground/CityGround'
 import type { LandmarkSites } from '../landmarks/LandmarkSites'
-import { CELL_INSET, PLOT_INSET } from '../planFrame'
+import { CELL_INSET } from '../planFrame'
 import type { TileSurface } from '../records'
 import { hash01, rngFor } from '../seededRandom'
 import { type CellLayout, cellKey, type RealizedCell } from './cell'
@@ -45,9 +45,9 @@ export function realizeCell(place: GroundCell, seed: number, ground: CityGround,
   }
   if (place.plan) {
     cell.layout = 'mapped'
-    cell.blocks = place.plan.blocks
+    cell.blocks = place.plan.plots
     cell.blockInteriors = cell.blocks.map(() => null)
-    cell.surfaces = cell.blocks.flatMap((block) => coverBlock(block, ground))
+    cell.surfaces = cell.blocks.flatMap((plot) => coverPlot(plot, ground))
     cell.streets = place.plan.streets.map((street) => ({ ...street, type: 'residential', district: cell.district }))
     return cell
   }
@@ -88,9 +88,8 @@ const isParkLand = (center: Point, ground: CityGround, random: Random): boolean 
   ground.inCentralPark(center.x, center.z) || ground.parkFieldAt(center.x, center.z) + 0.1 * (random() - 0.5) > 0.74
 
 /** Closed rows of houses have gardens behind them, or stand on paving. */
-function coverBlock(block: Polygon, ground: CityGround): TileSurface[] {
-  const plot = insetPolygon(block, PLOT_INSET)
-  if (!plot || !ground.housesAt) return []
+function coverPlot(plot: Polygon, ground: CityGround): TileSurface[] {
+  if (!ground.housesAt) return []
   const { x, z } = polygonCentroid(plot)
   const { gardens, depth } = ground.housesAt(x, z)
   if (!gardens) return [{ kind: 'paved', trees: false, poly: plot }]

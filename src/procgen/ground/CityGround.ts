@@ -65,8 +65,8 @@ export interface GroundCell {
   readonly kH: number
   /** Turns from +x towards +z. Four corners, unless there is a `plan`. */
   readonly quad: Polygon
-  /** Streets, and the blocks between their middles. Without it both are drawn at random. */
-  readonly plan?: { streets: { rank: number; points: Polyline }[]; blocks: Polygon[] }
+  /** Streets, and the plots that houses may cover between them. Without it both are drawn at random. */
+  readonly plan?: { streets: { rank: number; points: Polyline }[]; plots: Polygon[] }
 }
 
 export interface MainRoad {
