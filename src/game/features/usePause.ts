@@ -31,7 +31,7 @@ export function usePause(game: GameContext): Pause {
   }
 
   watch(
-    () => !view.gameplayActive || store.isPaused || view.showPostcard,
+    () => !view.gameplayActive || store.isPaused || view.showPostcard || view.showGameOver,
     (isQuiet) => setHtmlTextsVisible(!isQuiet),
     {
       immediate: true,

@@ -9,12 +9,20 @@ const COMMUNITY_SHARE = 0.2
 /** World units within which a place is worth a remark. */
 const PROXIMITY = 500
 
+/** The last refusals: in a crowd nobody repeats another. */
+const recent: string[] = []
+const REMEMBERED = 12
+
 /** No. */
 export function getRandomPhrase(): string {
   const phrases = getMessageList('rejections.phrases')
   const community = getMessageList('rejections.community')
   const share = Math.min(COMMUNITY_SHARE, community.length / (community.length + phrases.length))
-  return pick(phrases.length === 0 || Math.random() < share ? community : phrases) ?? ''
+  const choice = phrases.length === 0 || Math.random() < share ? community : phrases
+  const phrase = pick(choice.filter((text) => !recent.includes(text))) ?? pick(choice) ?? ''
+  recent.push(phrase)
+  if (recent.length > REMEMBERED) recent.shift()
+  return phrase
 }
 
 /** A remark about what lies below, if anything is known of it. */

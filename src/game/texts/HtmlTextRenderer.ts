@@ -15,6 +15,8 @@ export interface HtmlTextEntry {
   readonly duration: number // ms
   /** Follows a reply's pigeon, slowly. */
   readonly anchor: Vector3
+  /** Pixels by which a reply stands higher, so as not to cover others. */
+  readonly lift: number
   bobOffset: number // radians
   /** Of a clue. */
   readonly drift: ClueDrift | null
@@ -26,6 +28,8 @@ export interface HtmlTextEntry {
 }
 
 const POOL_SIZE = 30
+/** Pixels between a head and what it says. */
+const GAP = 6
 const pool: HTMLElement[] = []
 const point = new Vector3()
 
@@ -47,7 +51,7 @@ export function createHtmlText(
   element.style.fontSize = `${fontSize}px`
   element.style.opacity = isClue ? '1' : '0'
   element.style.transitionDuration = `${constants.FADE_TRANSITION_MS}ms`
-  element.style.setProperty('--outline', isClue ? constants.CLUE_BORDER_COLOR : 'black')
+  element.style.setProperty('--outline', isClue ? constants.CLUE_BORDER_COLOR : 'var(--ink)')
   if (isClue) addWobbleFilter()
   if (isClue && subLabel) {
     const line = document.createElement('small')
@@ -59,7 +63,7 @@ export function createHtmlText(
   const anchor = headOf(pigeon, new Vector3())
   const seen = worldToScreen(anchor, camera)
   element.style.display = seen ? 'block' : 'none'
-  if (seen) element.style.transform = placeAbove(seen, 10, 1)
+  if (seen) element.style.transform = placeAbove(seen, GAP, isClue ? 1 : replyScale(anchor, camera))
   document.body.append(element)
   const entry: HtmlTextEntry = {
     element,
@@ -68,6 +72,7 @@ export function createHtmlText(
     createdAt: performance.now(),
     duration: isClue ? constants.CLUE_DURATION : constants.DURATION,
     anchor,
+    lift: isClue || !seen ? 0 : findRoom(element, texts),
     bobOffset: 0,
     drift: isClue ? newDrift(isMobile() ? 1 : 1.4) : null,
     size: { width: 0, height: 0, window: 0 },
@@ -107,7 +112,7 @@ export function setHtmlTextsVisible(visible: boolean): void {
 function moveReply(text: HtmlTextEntry, camera: Camera, dt: number, now: number): void {
   const { anchor } = text
   const head = headOf(text.pigeon, point)
-  const distance = camera.position.distanceTo(head)
+  const scale = replyScale(head, camera)
   const behind = anchor.distanceTo(head)
   const step = GameConstants.HTML_TEXT.TEXT_MAX_SPEED * dt
   anchor.lerp(head, behind > step ? step / behind : 1)
@@ -115,8 +120,7 @@ function moveReply(text: HtmlTextEntry, camera: Camera, dt: number, now: number)
   const wasShown = text.shown === true
   show(text, seen !== null)
   if (!seen) return
-  const scale = MathUtils.mapLinear(MathUtils.clamp(distance, 15, 80), 15, 80, 1.8, 0.75)
-  text.element.style.transform = placeAbove(seen, 6, scale)
+  text.element.style.transform = placeAbove(seen, GAP + text.lift, scale)
   if (wasShown) setOpacity(text, fadeOf(text, now)) // invisible in its first frame, so that it fades in
 }
 
@@ -134,6 +138,23 @@ function moveClue(text: HtmlTextEntry, drift: ClueDrift, camera: Camera, dt: num
   const place = `translate(${drift.x.toFixed(1)}px, ${drift.y.toFixed(1)}px)`
   text.element.style.transform = `${place} translate(-50%, -50%) scale(${drift.scale.toFixed(2)})`
   setOpacity(text, drift.detachedAt === null ? fadeOf(text, now) : driftOpacity(drift, now))
+}
+
+const replyScale = (head: Vector3, { position }: Camera): number =>
+  MathUtils.mapLinear(MathUtils.clamp(position.distanceTo(head), 15, 80), 15, 80, 1.8, 0.75)
+
+/** A crowd speaks at once: a new reply moves up past all that it would cover. */
+function findRoom(element: HTMLElement, texts: readonly HtmlTextEntry[]): number {
+  const { left, right, top, bottom } = element.getBoundingClientRect()
+  const others = texts
+    .filter(({ isClue, shown }) => shown && !isClue)
+    .map((text) => text.element.getBoundingClientRect())
+  let lift = 0
+  for (const other of others.sort((a, b) => b.bottom - a.bottom)) {
+    const isCovered = other.left < right && other.right > left && other.top < bottom - lift && other.bottom > top - lift
+    if (isCovered) lift = bottom - other.top
+  }
+  return lift
 }
 
 const headOf = (pigeon: Object3D, target: Vector3): Vector3 => {
