@@ -35,7 +35,8 @@ export const ellipse = (x: number, z: number, width: number, depth = width, side
 export class Sculptor {
   readonly #right: readonly [number, number]
   readonly #front: readonly [number, number]
-  #isGlazed = false
+  /** Where windows are drawn: by size of the wall, everywhere or nowhere. */
+  #windows: 'fitting' | 'all' | 'none' = 'fitting'
 
   /** `heading`: where the front looks, in degrees clockwise from north. */
   constructor(
@@ -52,7 +53,13 @@ export class Sculptor {
   /** The look of everything from here on. */
   paint(facade: Facade, roof: Roof, seed = 0.5): this {
     this.out.setUv1(facade + seed, roof + 0.25)
-    this.#isGlazed = facade === Facade.glass
+    this.#windows = facade === Facade.glass ? 'all' : 'fitting'
+    return this
+  }
+
+  /** Walls have no windows from here on. */
+  solid(): this {
+    this.#windows = 'none'
     return this
   }
 
@@ -60,7 +67,7 @@ export class Sculptor {
   at(x: number, z: number, turn = 0): Sculptor {
     const [worldX, , worldZ] = this.#toWorld([x, 0, z])
     const part = new Sculptor(this.out, worldX, worldZ, this.heading + turn)
-    part.#isGlazed = this.#isGlazed
+    part.#windows = this.#windows
     return part
   }
 
@@ -255,7 +262,7 @@ export class Sculptor {
     const normal = faceNormal(points)
     if (!normal) return
     const isRoof = normal[1] > 0.35
-    const isPlain = !isRoof && !this.#isGlazed && !hasWindows(points, normal)
+    const isPlain = !isRoof && this.#windows !== 'all' && (this.#windows === 'none' || !hasWindows(points, normal))
     const first = this.out.vertexCount
     points.forEach(([x, y, z], i) => {
       const [lx, , lz] = corners[i]

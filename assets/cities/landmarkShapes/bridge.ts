@@ -4,6 +4,7 @@ const DECK = 3
 
 /** A deck along its width; a tall one has two towers and hangs from them. */
 export const bridge: Shape = (s, { width, depth, height }) => {
+  s.solid()
   const wide = Math.max(4, depth)
   for (const edge of [-1, 1]) s.box(0, edge * (wide / 2 - 0.4), width, 0.8, -1, DECK)
   if (height < 20) {

@@ -2,6 +2,7 @@ import type { Shape } from './Sculptor'
 
 /** On a plinth, with somebody on top. */
 export const column: Shape = (s, { width, height }) => {
+  s.solid()
   const thick = Math.min(0.5 * width, 0.1 * height)
   s.box(0, 0, width, width, 0, 0.06 * height)
   s.box(0, 0, 1.7 * thick, 1.7 * thick, 0.06 * height, 0.18 * height)

@@ -1,3 +1,17 @@
+import {
+  adamTower,
+  beursVanBerlage,
+  canalHouse,
+  centralStation,
+  drawbridge,
+  eyeFilmmuseum,
+  nemo,
+  rijksmuseum,
+  royalPalace,
+  seaMuseum,
+  tuschinski,
+} from './amsterdam/buildings'
+import { oldTower, oudeKerk, saintNicholas, weighHouse, westerkerk, zuiderkerk } from './amsterdam/steeples'
 import { greekTemple } from './greekTemple'
 import { ironTower } from './ironTower'
 import { battersea } from './london/battersea'
@@ -59,7 +73,29 @@ import { sainteChapelle } from './paris/sainteChapelle'
 import type { Shape } from './Sculptor'
 import { archBridge, cantileverBridge } from './steelBridges'
 import { steelTower, stoneTower, suspensionBridge } from './suspensionBridge'
+import {
+  budokan,
+  dietBuilding,
+  edoMuseum,
+  flameHall,
+  imperialPalace,
+  internationalForum,
+  nikolaiCathedral,
+  thunderGate,
+  tokyoDome,
+  tokyoStation,
+  yoyogiGymnasium,
+} from './tokyo/halls'
 import { tokyoTower } from './tokyo/tokyoTower'
+import {
+  bigSight,
+  cocoonTower,
+  docomoTower,
+  fujiTelevision,
+  metropolitanGovernment,
+  moriTower,
+  skytree,
+} from './tokyo/towers'
 
 const transmitter: Shape = (s) =>
   ironTower(
@@ -160,6 +196,46 @@ export const famous: Record<string, Shape> = {
   'way/99200000136': via57,
   'relation/99200000146': unitedNations,
   'custom/Statue of Liberty': statueOfLiberty,
+  // Amsterdam
+  'relation/99500000001': centralStation,
+  'way/99500000009': royalPalace,
+  'way/99500000012': weighHouse,
+  'way/99500000013': oldTower, // Munttoren
+  'way/99500000014': oldTower, // Montelbaanstoren
+  'way/99500000015': drawbridge, // Magere Brug
+  'way/99500000017': beursVanBerlage,
+  'way/99500000022': tuschinski,
+  'way/99500000025': canalHouse, // Anne Frank
+  'node/250624673': canalHouse, // Rembrandt
+  'relation/99500000026': rijksmuseum,
+  'way/99500000029': nemo,
+  'way/99500000030': seaMuseum,
+  'way/99500000033': eyeFilmmuseum,
+  'way/99500000034': adamTower,
+  'way/99500000035': westerkerk,
+  'way/99500000036': oudeKerk,
+  'way/99500000038': zuiderkerk,
+  'way/99500000039': saintNicholas,
   // Tokyo
+  'relation/99400000001': imperialPalace,
+  'relation/99400000002': tokyoStation,
+  'relation/99400000008': bigSight,
+  'node/99400000015': thunderGate,
+  'way/99400000056': suspensionBridge({ span: 570, tower: steelTower }), // Rainbow Bridge
+  'way/99400000057': cantileverBridge, // Tokyo Gate Bridge
+  'way/99400000074': nikolaiCathedral,
+  'way/99400000088': skytree,
+  'way/99400000090': edoMuseum,
+  'way/99400000100': metropolitanGovernment,
+  'way/99400000102': moriTower,
+  'way/99400000104': docomoTower,
+  'way/99400000105': cocoonTower,
+  'way/99400000109': internationalForum,
+  'way/99400000110': tokyoDome,
+  'way/99400000113': yoyogiGymnasium,
+  'way/99400000114': budokan,
+  'way/99400000115': fujiTelevision,
+  'way/99400000116': flameHall,
+  'way/99400000121': dietBuilding,
   'relation/4247312': tokyoTower,
 }

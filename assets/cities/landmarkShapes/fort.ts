@@ -2,6 +2,7 @@ import type { Shape } from './Sculptor'
 
 /** A wall with round towers, and a keep inside. */
 export const fort: Shape = (s, { width, depth, height }) => {
+  s.solid()
   const wall = 0.4 * height
   for (const side of [-1, 1]) {
     s.box(0, side * (depth / 2 - 2), width, 4, 0, wall)

@@ -2,6 +2,7 @@ import type { Shape } from './Sculptor'
 
 /** Two towers and the passage between them. */
 export const gate: Shape = (s, { width, depth, height }) => {
+  s.solid()
   const side = 0.34 * width
   for (const end of [-1, 1]) {
     const x = end * (width / 2 - side / 2)

@@ -3,6 +3,7 @@ import type { Shape } from './Sculptor'
 
 /** Columns on all sides under one long gable. */
 export const greekTemple: Shape = (s, { width, depth, height }) => {
+  s.solid()
   const steps = 0.1 * height
   const gable = 0.15 * width
   const beam = height - gable - 0.1 * height

@@ -1,6 +1,7 @@
 import { rectangle, type Shape } from './Sculptor'
 
 export const obelisk: Shape = (s, { width, height }) => {
+  s.solid()
   const thick = Math.min(width, 0.13 * height)
   s.box(0, 0, 1.8 * thick, 1.8 * thick, 0, 0.12 * height)
   s.loft([

@@ -2,6 +2,7 @@ import type { Shape } from './Sculptor'
 
 /** A figure on its plinth, one arm raised. */
 export const statue: Shape = (s, { width, height }) => {
+  s.solid()
   const foot = 0.45 * height
   const tall = height - foot
   s.box(0, 0, width, width, 0, 0.15 * foot)

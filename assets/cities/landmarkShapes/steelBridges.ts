@@ -3,6 +3,7 @@ import type { Shape, Vector } from './Sculptor'
 
 /** Trusses that rise to a point over each pier. */
 export const cantileverBridge: Shape = (s, { width: length, depth: width, height }) => {
+  s.solid()
   const peaks = [-0.36, -0.2, 0.1, 0.36].map((share) => share * length)
   const top = (x: number) => {
     const near = Math.min(...peaks.map((peak) => Math.abs(peak - x)))
@@ -25,6 +26,7 @@ export const cantileverBridge: Shape = (s, { width: length, depth: width, height
 
 /** A road hung from an arch between two gates of stone. */
 export const archBridge: Shape = (s, { width: length, depth: width, height }) => {
+  s.solid()
   const at = (t: number, share: number, z: number): Vector => [
     (t - 0.5) * 0.94 * length,
     2 + (1 - (2 * t - 1) ** 2) * share * height,

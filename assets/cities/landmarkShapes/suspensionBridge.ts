@@ -12,6 +12,7 @@ interface Suspension {
 export const suspensionBridge =
   ({ span, tower }: Suspension): Shape =>
   (s, { width: length, depth: width, height }) => {
+    s.solid()
     const saddle = 0.97 * height
     const edge = width / 2 + 1
     for (const side of sides) tower(s.at((side * span) / 2, 0), width, height)

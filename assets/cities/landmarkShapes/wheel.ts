@@ -6,6 +6,7 @@ const CABIN = 4.3
 
 /** Stands upright across its front, on two legs that lean to the back. */
 export const wheel: Shape = (s, { width, height }) => {
+  s.solid()
   const radius = Math.min(width, height - 8) / 2 - CABIN
   const hub = height - radius - CABIN
   const at = (i: number, r = radius): [number, number, number] => {

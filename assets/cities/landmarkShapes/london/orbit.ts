@@ -3,6 +3,7 @@ import type { Shape, Vector } from '../Sculptor'
 
 /** A looped tube of red steel around a lift, with a room to look out from. */
 export const orbit: Shape = (s) => {
+  s.solid()
   s.turned(
     0,
     0,

@@ -3,6 +3,7 @@ import { type Outline, rectangle, type Shape } from '../Sculptor'
 
 /** On a star-shaped fort and a tall pedestal. */
 export const statueOfLiberty: Shape = (s) => {
+  s.solid()
   const star = (reach: number): Outline =>
     Array.from({ length: 22 }, (_, i) => {
       const angle = ((i + 0.5) / 22) * 2 * Math.PI

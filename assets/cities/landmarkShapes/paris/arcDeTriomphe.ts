@@ -3,7 +3,7 @@ import { sides, spread } from '../parts'
 import type { Shape } from '../Sculptor'
 
 export const arcDeTriomphe: Shape = (s) => {
-  s.paint(Facade.stone, Roof.concrete)
+  s.paint(Facade.stone, Roof.concrete).solid()
   const [width, depth] = [44, 21]
   const main = 14.6
   const pier = (width - main) / 2

@@ -3,6 +3,7 @@ import { rods } from '../parts'
 import type { Shape, Vector } from '../Sculptor'
 
 export const eiffelTower: Shape = (s) => {
+  s.solid()
   ironTower(
     s,
     [
