@@ -1,0 +1,116 @@
+import assert from 'node:assert/strict'
+import type { Browser, BrowserContextOptions, Page } from 'playwright-core'
+import { play } from './game'
+
+/** What the player sees in the air follows the bird, teaches with this player's own keys, and answers a finger once. */
+export default async function (browser: Browser, address: string): Promise<void> {
+  const desk = await fly(browser, `${address}/?seed=7`, { viewport: { width: 800, height: 450 } })
+  await learnsOnFrenchKeys(desk)
+  await turnsTheMap(desk)
+  await drawsNothingAnew(desk)
+  const phone = { viewport: { width: 360, height: 640 }, hasTouch: true, isMobile: true }
+  await pausesByTap(await fly(browser, `${address}/?seed=7&mobile=1`, phone))
+}
+
+/** In the air, on a French keyboard, with no picture drawn. */
+async function fly(browser: Browser, url: string, options: BrowserContextOptions): Promise<Page> {
+  const page = await browser.newPage(options)
+  page.setDefaultTimeout(120_000)
+  page.on('pageerror', (error) => console.error(error))
+  await page.addInitScript(() => {
+    const printed = new Map([
+      ['KeyW', 'z'],
+      ['KeyA', 'q'],
+      ['KeyS', 's'],
+      ['KeyD', 'd'],
+    ])
+    Object.defineProperty(navigator, 'keyboard', { value: { getLayoutMap: async () => printed } })
+  })
+  await page.goto(url)
+  await play(page)
+  await page.evaluate(() => {
+    if (window.game) window.game.loop.contextLost = true
+  })
+  return page
+}
+
+async function learnsOnFrenchKeys(page: Page): Promise<void> {
+  await page.evaluate(() => window.game?.tutorial.begin())
+  await page.waitForSelector('.tutorial-line kbd')
+  assert.deepEqual(await page.locator('.tutorial-line kbd').allInnerTexts(), ['Z', 'Q', 'S', 'D'])
+  await page.keyboard.down('KeyW')
+  assert.equal(await page.locator('kbd.pressed').innerText(), 'Z')
+  await page.waitForSelector('.tutorial-line:has-text("to coo")')
+  await page.keyboard.up('KeyW')
+  await page.keyboard.press('Space')
+  await page.waitForSelector('.tutorial-line:has-text("altitude")')
+  await page.evaluate(() => window.game?.tutorial.end())
+}
+
+/** Puts the bird somewhere, with the game standing still. */
+const pose = (page: Page, x: number, z: number, heading: number) =>
+  page.evaluate(
+    ([x, z, heading]) => {
+      const { game } = window
+      if (!game) return
+      game.loop.stop()
+      const { tileSize } = game.store.worldConfig
+      Object.assign(game.store.player.position, { x: x * tileSize, z: z * tileSize })
+      game.store.player.rotation.y = heading
+      game.store.currentGrid = { x: Math.floor(x), z: Math.floor(z) }
+      return new Promise(requestAnimationFrame)
+    },
+    [x, z, heading],
+  )
+
+/** Ahead is up, and the tile that the bird flies over lies in the middle. */
+async function turnsTheMap(page: Page): Promise<void> {
+  const look = () =>
+    page.evaluate(() => {
+      const middle = (selector: string) => {
+        const { x, y, width, height } = document.querySelector(selector)?.getBoundingClientRect() ?? new DOMRect()
+        return { x: x + width / 2, y: y + height / 2 }
+      }
+      const { x, y } = middle('.minimap-container .window')
+      const tile = document.elementsFromPoint(x, y).find(({ classList }) => classList.contains('tile'))
+      const words = ['north', 'east', 'south', 'west'].sort((a, b) => middle(`.${a} text`).y - middle(`.${b} text`).y)
+      return { up: words[0], tile: tile?.getAttribute('style') }
+    })
+  const tile = 'left: 330px; top: 220px;'
+  await pose(page, 3.9, 2.2, Math.PI)
+  assert.deepEqual(await look(), { up: 'north', tile })
+  await pose(page, 3.1, 2.9, Math.PI / 2)
+  assert.deepEqual(await look(), { up: 'east', tile })
+}
+
+/** A straight flight moves the map and its ring, and touches nothing else on the screen. */
+async function drawsNothingAnew(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    const touched = new Set<string>()
+    const note = (changes: MutationRecord[]) => {
+      for (const { type, target } of changes) touched.add(`${type} ${(target as Element).className}`)
+    }
+    new MutationObserver(note).observe(document.body, {
+      subtree: true,
+      childList: true,
+      characterData: true,
+      attributes: true,
+    })
+    Object.assign(window, { touched })
+  })
+  for (const x of [3.2, 3.3, 3.4]) await pose(page, x, 2.5, 1)
+  const touched = await page.evaluate(() => [...(window as unknown as { touched: Set<string> }).touched].sort())
+  assert.deepEqual(touched, ['attributes layer', 'attributes ring'])
+}
+
+/** The map is the menu button of a phone: a tap is a touch and, for some browsers, a click too. */
+async function pausesByTap(page: Page): Promise<void> {
+  const isPaused = () => page.evaluate(() => window.game?.store.isPaused)
+  await page.locator('.minimap-container').tap()
+  await page.waitForSelector('.pause-menu')
+  assert.equal(await isPaused(), true)
+  assert.equal(await page.locator('.minimap-container').count(), 0, 'its pictures are given back')
+  await page.locator('.pause-menu .button').first().tap()
+  await page.waitForSelector('.pause-menu', { state: 'detached' })
+  assert.equal(await isPaused(), false)
+}
