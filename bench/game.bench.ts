@@ -29,6 +29,23 @@ export default async function (bench: Bench): Promise<void> {
   })
   bench.times('script of a frame', frames.slice(200), 4)
 
+  const hud = await page.evaluate(async () => {
+    const samples: number[] = []
+    const { player } = window.game?.store ?? {}
+    if (!player) return samples
+    for (let round = 0; round < 60; round++) {
+      const from = performance.now()
+      for (let i = 0; i < 100; i++) {
+        player.position.x += 0.01
+        player.rotation.y += 0.001
+        await new Promise<void>((done) => queueMicrotask(() => queueMicrotask(done))) // what watches the bird has run
+      }
+      samples.push((performance.now() - from) / 100)
+    }
+    return samples
+  })
+  bench.times('HUD and minimap beside it', hud.slice(10), 0.3)
+
   await leave(page)
   const rounds = bench.long ? 50 : 5
   const before = await countLeftovers(page)
