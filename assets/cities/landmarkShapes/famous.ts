@@ -12,6 +12,7 @@ import {
   tuschinski,
 } from './amsterdam/buildings'
 import { oldTower, oudeKerk, saintNicholas, weighHouse, westerkerk, zuiderkerk } from './amsterdam/steeples'
+import { churchWithSpires } from './church'
 import { greekTemple } from './greekTemple'
 import { ironTower } from './ironTower'
 import { battersea } from './london/battersea'
@@ -19,6 +20,7 @@ import { btTower } from './london/btTower'
 import { buckinghamPalace } from './london/buckinghamPalace'
 import { bishopsgate, cheesegrater, gherkin, oneCanadaSquare, scalpel, shard, walkieTalkie } from './london/cityTowers'
 import { londonEye } from './london/londonEye'
+import { bailey, britishMuseum, globeTheatre, lloyds, nationalGallery, senateHouse } from './london/museums'
 import { naturalHistoryMuseum } from './london/naturalHistoryMuseum'
 import { orbit } from './london/orbit'
 import { bigBen, parliament, victoriaTower } from './london/parliament'
@@ -29,15 +31,7 @@ import { tateModern } from './london/tateModern'
 import { towerBridge } from './london/towerBridge'
 import { towerOfLondon } from './london/towerOfLondon'
 import { westminsterAbbey } from './london/westminsterAbbey'
-import {
-  cathedralWithSpires,
-  grandCentral,
-  guggenheim,
-  libraryWithLions,
-  oculus,
-  unisphere,
-  vessel,
-} from './nyc/others'
+import { grandCentral, guggenheim, libraryWithLions, oculus, unisphere, vessel } from './nyc/others'
 import { statueOfLiberty } from './nyc/statueOfLiberty'
 import {
   bankOfAmerica,
@@ -96,6 +90,7 @@ import {
   moriTower,
   skytree,
 } from './tokyo/towers'
+import { carrier, warship } from './warship'
 
 const transmitter: Shape = (s) =>
   ironTower(
@@ -113,6 +108,15 @@ const transmitter: Shape = (s) =>
 /** Landmarks that everybody knows, by their key. */
 export const famous: Record<string, Shape> = {
   // London
+  'way/99100000019': nationalGallery,
+  'relation/99100000066': britishMuseum,
+  'way/99100000067': senateHouse,
+  'way/99100000102': lloyds,
+  'way/99100000114': bailey,
+  'way/99100000131': globeTheatre,
+  'way/99100000139': warship, // HMS Belfast
+  'way/99100000166': suspensionBridge({ span: 117, tower: steelTower }), // Albert Bridge
+  'way/99100000175': suspensionBridge({ span: 122, tower: steelTower }), // Hammersmith Bridge
   'relation/1567699': parliament,
   'way/99100000001': victoriaTower,
   'node/1802652184': bigBen,
@@ -163,6 +167,7 @@ export const famous: Record<string, Shape> = {
   'way/5013364': eiffelTower,
   'way/226413508': arcDeTriomphe,
   // New York
+  'way/99200000075': carrier, // Intrepid
   'way/99200000001': grandCentral,
   'way/99200000004': oculus,
   'way/99200000028': suspensionBridge({ span: 486, tower: stoneTower }), // Brooklyn Bridge
@@ -180,7 +185,7 @@ export const famous: Record<string, Shape> = {
   'way/99200000066': vessel,
   'way/99200000073': guggenheim,
   'way/99200000080': unisphere,
-  'way/99200000093': cathedralWithSpires, // St. Patrick's
+  'way/99200000093': churchWithSpires, // St. Patrick's
   'way/99200000100': libraryWithLions,
   'way/99200000116': chrysler,
   'way/99200000117': flatiron,

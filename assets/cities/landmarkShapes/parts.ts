@@ -149,3 +149,13 @@ export function ribbedDome(
     rods(s, rib, 0.022 * diameter)
   }
 }
+
+/** A clock or a rose window: a round plate with a slanting edge on a wall that looks to the front. */
+export const disc = (s: Sculptor, x: number, y: number, wall: number, diameter: number): void =>
+  s.limb(
+    [
+      [[x, y, wall - 0.5], diameter],
+      [[x, y, wall + 0.1 * diameter], 0.82 * diameter],
+    ],
+    16,
+  )

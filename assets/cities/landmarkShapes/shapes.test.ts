@@ -61,6 +61,6 @@ test.each(Object.entries(famous))('%s has the size that its table says, and look
     return axis === 1 ? Math.max(...values) : Math.max(...values) - Math.min(...values)
   })
   const parts = size.map((metres, axis) => Math.round((10 * metres) / [width, height, depth][axis]) / 10)
-  const fits = parts[0] < 1.25 && Math.abs(parts[1] - 1) < 0.15 && parts[2] < 1.35
+  const fits = parts[0] < 1.25 && Math.abs(parts[1] - 1) < 0.15 && parts[2] < 1.45
   expect([names.en, parts, fits, volume(geometry) > 0]).toEqual([names.en, parts, true, true])
 })

@@ -55,7 +55,7 @@ export function stoneTower(s: Sculptor, width: number, height: number): void {
 /** Two steel legs with crossed bars between them. */
 export function steelTower(s: Sculptor, width: number, height: number): void {
   const z = width / 2 + 1.4
-  for (const side of sides) s.hipped(0, side * z, 7, 4.4, -2, 0.5 * height, height, 0.9)
+  for (const side of sides) s.hipped(0, side * z, 7, Math.min(4.4, 0.2 * width), -2, 0.5 * height, height, 0.9)
   for (const share of [0.3, 0.62, 0.95]) s.box(0, 0, 4, 2 * z, share * height - 2.4, share * height)
   for (const [low, high] of [
     [0.3, 0.6],

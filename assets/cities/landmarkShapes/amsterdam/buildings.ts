@@ -1,10 +1,10 @@
 import { Facade, Roof } from '@/procgen/records'
-import { corners, portico, ribbedDome, sides, spread } from '../parts'
+import { corners, disc, portico, ribbedDome, sides, spread } from '../parts'
 import { rectangle, type Shape, type Vector } from '../Sculptor'
 
 /** A palace for trains: two towers with a clock and a wind dial, and great roofs of glass towards the water. */
 export const centralStation: Shape = (s) => {
-  s.paint(Facade.brick, Roof.tiles)
+  s.paint(Facade.stone, Roof.metal)
   s.hipped(0, 56, 280, 18, 0, 16, 25, 6)
   s.hipped(0, 58, 52, 24, 0, 21, 33, 8)
   for (const side of sides) {
@@ -12,13 +12,7 @@ export const centralStation: Shape = (s) => {
     s.hipped(x, 68, 9, 9, 0, 29, 30, 0.6)
     s.hipped(x, 68, 7.6, 7.6, 30, 32, 41, 3)
     for (const [dx, dz] of corners) s.hipped(x + dx * 4.6, 68 + dz * 4.6, 1.8, 1.8, 0, 31, 36)
-    s.limb(
-      [
-        [[x, 25, 72], 5.6],
-        [[x, 25, 73], 5.6],
-      ],
-      14,
-    )
+    disc(s, x, 25, 72, 5.6)
     s.hipped(side * 74, 57, 20, 22, 0, 19, 29, 7)
     s.hipped(side * 140, 57, 25, 24, 0, 20, 32, 8)
     for (const dx of spread(34, 126, 12)) s.gabled(side * dx, 64, 3.4, 4, 14, 19, 22, 'z')
@@ -66,7 +60,7 @@ export const royalPalace: Shape = (s) => {
 
 /** Streets pass below it; two towers stand over the passage. */
 export const rijksmuseum: Shape = (s) => {
-  s.paint(Facade.brick, Roof.tiles)
+  s.paint(Facade.stone, Roof.metal)
   for (const side of sides) {
     s.hipped(0, side * 46, 130, 15, 0, 18, 29, 6)
     s.hipped(side * 57, 0, 15, 104, 0, 18, 29, 6)
@@ -88,7 +82,7 @@ export const rijksmuseum: Shape = (s) => {
 
 /** The grain exchange: long halls of brick and a plain clock tower at the corner. */
 export const beursVanBerlage: Shape = (s) => {
-  s.paint(Facade.brick, Roof.tiles)
+  s.paint(Facade.stone, Roof.metal)
   s.box(0, 0, 140, 50, 0, 16)
   for (const [x, z, width, depth, top] of [
     [-22, 0, 66, 24, 27],
@@ -119,7 +113,7 @@ export const adamTower: Shape = (s) => {
 
 /** The green bow of a ship that rises out of the harbour; one walks up its deck. */
 export const nemo: Shape = (s) => {
-  s.paint(Facade.metal, Roof.concrete).solid()
+  s.paint(Facade.metal, Roof.metal).solid()
   const stations = [
     [-60, 8, 4],
     [-40, 15, 8],
@@ -215,7 +209,7 @@ export const drawbridge: Shape = (s) => {
 
 /** Narrow and deep, under a stepped gable with a beam to hoist the furniture. */
 export const canalHouse: Shape = (s, { width, depth, height }) => {
-  s.paint(Facade.brick, Roof.tiles)
+  s.paint(Facade.stone, Roof.metal)
   const eaves = 0.68 * height
   s.gabled(0, 0, width, depth, 0, eaves, 0.95 * height, 'z')
   for (const [share, top] of [

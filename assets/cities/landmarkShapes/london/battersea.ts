@@ -4,7 +4,7 @@ import type { Shape } from '../Sculptor'
 
 /** A temple of brick with four white chimneys. */
 export const battersea: Shape = (s) => {
-  s.paint(Facade.brick, Roof.concrete)
+  s.paint(Facade.stone, Roof.concrete)
   s.box(0, 0, 50, 136, 0, 40)
   s.box(0, 0, 34, 110, 40, 46)
   for (const side of sides) {

@@ -1,5 +1,5 @@
 import { Facade, Roof } from '@/procgen/records'
-import { corners, pinnacles, sides, steeple } from '../parts'
+import { corners, disc, pinnacles, sides, steeple } from '../parts'
 import type { Sculptor, Shape } from '../Sculptor'
 
 /** A map shows each tower once more as a landmark of its own, which must hide this one. Metres. */
@@ -84,13 +84,7 @@ function clockTower(s: Sculptor, more: number): void {
     const z = side / 2 + 1.2
     for (const x of sides) face.box(x * 2, side / 2, 0.8, 1, 0, 50)
     // The dial, a little before the wall.
-    face.limb(
-      [
-        [[0, 57.5, z], 8.2],
-        [[0, 57.5, z + 0.6], 8.2],
-      ],
-      16,
-    )
+    disc(face, 0, 57.5, z, 8.2)
     face.gabled(0, side / 2 - 2, 3, 3, 68, 73, 75.5, 'z')
   }
 }

@@ -28,7 +28,7 @@ export const royalAlbertHall: Shape = (s) => {
     rods(s, [at(-8, 32.4), at(-16, 36.4), at(-30, 39.4), at(-46, 41)], 0.7)
     s.beam(at(0.8, 9), at(0.8, 26), 1.6, false)
   }
-  s.paint(Facade.brick, Roof.metal)
+  s.paint(Facade.stone, Roof.metal)
   for (const turn of [0, 90, 180, 270]) s.at(0, 0, turn).box(0, turn % 180 ? 34 : 39, 20, 9, 0, 17)
   for (const [x, z] of corners) s.box(x * 25, z * 29, 8, 8, 0, 9)
 }

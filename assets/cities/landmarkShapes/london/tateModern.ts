@@ -4,7 +4,7 @@ import { rectangle, type Shape } from '../Sculptor'
 
 /** A power station with one chimney before its middle, and a folded tower behind. */
 export const tateModern: Shape = (s) => {
-  s.paint(Facade.brick, Roof.concrete)
+  s.paint(Facade.stone, Roof.concrete)
   s.box(0, 6, 196, 30, 0, 26)
   s.box(0, -14, 196, 24, 0, 32)
   s.box(0, 4, 170, 18, 26, 35) // the beam of light

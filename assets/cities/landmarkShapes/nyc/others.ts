@@ -1,5 +1,5 @@
 import { Facade, Roof } from '@/procgen/records'
-import { colonnade, corners, rods, sides, spread } from '../parts'
+import { colonnade, corners, disc, rods, sides, spread } from '../parts'
 import { ellipse, type Shape, type Vector } from '../Sculptor'
 
 export const grandCentral: Shape = (s) => {
@@ -12,13 +12,7 @@ export const grandCentral: Shape = (s) => {
     for (const dx of sides) s.beam([x + 2 * dx, 6, 49.6], [x + 2 * dx, 25, 49.6], 1.8, false)
   s.box(0, 46, 64, 8, 28, 31)
   // Mercury above the clock.
-  s.limb(
-    [
-      [[0, 33.5, 46], 4.6],
-      [[0, 33.5, 47.4], 4.6],
-    ],
-    14,
-  )
+  disc(s, 0, 33.5, 46, 4.6)
   s.loft([
     {
       y: 31,
@@ -195,32 +189,4 @@ export const libraryWithLions: Shape = (s) => {
     s.box(side * 19, 38, 3, 5, 0, 3)
   }
   s.hipped(0, 38, 44, 12, 0, 0.2, 3, 3)
-}
-
-export const cathedralWithSpires: Shape = (s, { width, depth, height }) => {
-  const nave = 0.3 * width
-  const [eaves, ridge] = [0.26 * height, 0.37 * height]
-  s.gabled(0, -0.04 * depth, nave, 0.9 * depth, 0, eaves, ridge, 'z')
-  s.gabled(0, -0.16 * depth, 0.9 * width, nave, 0, eaves, ridge)
-  s.box(0, 0, 0.66 * width, 0.8 * depth, 0, 0.56 * eaves)
-  const side = 0.2 * width
-  for (const end of sides) {
-    const [x, z] = [end * (nave / 2 + side / 2), depth / 2 - side / 2 - 1]
-    s.box(x, z, side, side, 0, 0.47 * height)
-    s.turned(
-      x,
-      z,
-      [
-        [1.02 * side, 0.47 * height],
-        [0.94 * side, 0.56 * height],
-        [0.3, height],
-      ],
-      8,
-    )
-    for (const [dx, dz] of corners)
-      s.hipped(x + (dx * side) / 2, z + (dz * side) / 2, 0.2 * side, 0.2 * side, 0, 0.5 * height, 0.58 * height)
-    for (const t of spread(-0.34, 0.3, 7))
-      s.hipped(end * 0.34 * width, t * depth, 0.035 * width, 0.035 * width, 0, 0.58 * eaves, eaves)
-  }
-  s.gabled(0, depth / 2 - 2, nave, 4, 0, 1.1 * eaves, 1.1 * ridge, 'z')
 }

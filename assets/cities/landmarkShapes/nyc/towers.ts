@@ -1,5 +1,5 @@
 import { Facade, Roof } from '@/procgen/records'
-import { corners, sides, spread } from '../parts'
+import { corners, disc, sides, spread } from '../parts'
 import { type Outline, rectangle, type Sculptor, type Shape } from '../Sculptor'
 
 type Step = readonly [width: number, depth: number, top: number]
@@ -201,14 +201,7 @@ export const woolworth: Shape = (s) => {
 export const metLifeTower: Shape = (s) => {
   s.paint(Facade.stone, Roof.concrete)
   s.box(0, 0, 23, 26, 0, 150)
-  for (const turn of [0, 90, 180, 270])
-    s.at(0, 0, turn).limb(
-      [
-        [[0, 112, 11], 8],
-        [[0, 112, 13.6], 8],
-      ],
-      14,
-    )
+  for (const turn of [0, 90, 180, 270]) disc(s.at(0, 0, turn), 0, 112, 12.6, 8)
   s.box(0, 0, 25, 28, 150, 153)
   s.box(0, 0, 19, 22, 153, 166)
   s.hipped(0, 0, 19, 22, 166, 167, 196, 7)

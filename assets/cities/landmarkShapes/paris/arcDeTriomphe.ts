@@ -14,9 +14,20 @@ export const arcDeTriomphe: Shape = (s) => {
     for (const front of sides) {
       const z = (front * depth) / 2
       // A group of figures on its pedestal, and a relief above.
-      s.box(x, z, 9, 2.4, 0, 6)
-      s.hipped(x, z, 7, 3.4, 6, 13, 18, 2.2)
-      s.box(x, z, 9.6, 0.8, 22, 27.5)
+      s.hipped(x, z, 10, 4.4, 0, 4.6, 6, 1)
+      s.turned(
+        x,
+        z,
+        [
+          [6, 6],
+          [7.4, 9],
+          [6.4, 13],
+          [4, 16.5],
+          [0.6, 19],
+        ],
+        10,
+      )
+      s.hipped(x, z, 10, 2, 21.6, 22.4, 27.6, 0.9)
     }
   }
   s.box(0, 0, width + 0.8, depth + 0.8, 30, 31)

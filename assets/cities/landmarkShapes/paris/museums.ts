@@ -1,5 +1,5 @@
 import { Facade, Roof } from '@/procgen/records'
-import { colonnade, corners, sides, spread } from '../parts'
+import { colonnade, corners, disc, sides, spread } from '../parts'
 import type { Shape } from '../Sculptor'
 
 /** A station once: a vault behind a stone front, with two great clocks towards the river. */
@@ -12,13 +12,7 @@ export const orsay: Shape = (s) => {
   s.hipped(0, -29, 168, 12, 23, 23.4, 29, 5)
   for (const side of sides) {
     s.hipped(side * 77, 27, 18, 20, 0, 26, 33, 5)
-    s.limb(
-      [
-        [[side * 77, 20, 36], 8.4],
-        [[side * 77, 20, 38], 8.4],
-      ],
-      16,
-    )
+    disc(s, side * 77, 20, 36, 8.4)
     s.gabled(side * 77, 34, 12, 6, 0, 28, 32, 'z')
   }
 }

@@ -1,4 +1,4 @@
-import { sides, spread, steeple } from '../parts'
+import { disc, sides, spread, steeple } from '../parts'
 import { type Outline, rectangle, type Shape } from '../Sculptor'
 
 /** Seen from the square in the west: two blunt towers, a rose between them, the spire far behind. */
@@ -15,13 +15,7 @@ export const notreDame: Shape = (s) => {
     for (const dx of [-6.6, 6.6]) s.box(x + dx, towerZ + 6.8, 2, 1.6, 0, 64)
   }
   s.box(0, towerZ, 14, 11, 0, 42)
-  s.limb(
-    [
-      [[0, 27, towerZ + 5], 11],
-      [[0, 27, towerZ + 6], 11],
-    ],
-    16,
-  )
+  disc(s, 0, 27, towerZ + 5, 11)
   s.box(0, towerZ + 7, 41, 1, 17.5, 20.5) // the kings
   for (const x of spread(-19, 19, 14)) s.beam([x, 39, towerZ + 7.2], [x, 45, towerZ + 7.2], 0.7, false)
   s.box(0, towerZ + 7.2, 41, 1.2, 44.6, 46)

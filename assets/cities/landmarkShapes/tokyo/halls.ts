@@ -5,7 +5,7 @@ import { sweepingRoof } from '../temple'
 
 /** Red brick a third of a kilometre long, with a dome over the hall at either end. */
 export const tokyoStation: Shape = (s) => {
-  s.paint(Facade.brick, Roof.metal)
+  s.paint(Facade.stone, Roof.metal)
   s.hipped(0, 0, 300, 20, 0, 18, 26, 6)
   s.hipped(0, 4, 44, 30, 0, 20, 32, 9)
   for (const side of sides) {

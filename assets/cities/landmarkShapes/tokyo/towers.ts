@@ -1,5 +1,5 @@
 import { Facade, Roof } from '@/procgen/records'
-import { corners, rods, sides, spread } from '../parts'
+import { corners, disc, rods, sides, spread } from '../parts'
 import { ellipse, type Outline, rectangle, type Shape, type Vector } from '../Sculptor'
 
 /** Three feet on the ground become a circle on the way up. */
@@ -137,14 +137,7 @@ export const docomoTower: Shape = (s) => {
     [20, 186],
   ])
     s.box(0, 0, side, side, 0, top)
-  for (const turn of [0, 90, 180, 270])
-    s.at(0, 0, turn).limb(
-      [
-        [[0, 164, 12], 13],
-        [[0, 164, 14.4], 13],
-      ],
-      16,
-    )
+  for (const turn of [0, 90, 180, 270]) disc(s.at(0, 0, turn), 0, 164, 13.4, 13)
   s.hipped(0, 0, 13, 13, 186, 200, 214, 4.4)
   s.turned(
     0,
