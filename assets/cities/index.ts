@@ -48,7 +48,7 @@ const middleOf = ({ tileSize }: CityPlan, gx: number, gz: number) => ({
 
 function makeScene(city: MapCityId, gx: number, gz: number): Promise<Uint8Array> {
   const { ground, plan } = openCity(city)
-  return writeTile(buildTileScene(plan, ground.sketch, gx, gz), middleOf(plan, gx, gz))
+  return writeTile(buildTileScene(plan, ground, gx, gz), middleOf(plan, gx, gz))
 }
 
 const toJson = (value: unknown) => Buffer.from(JSON.stringify(value))

@@ -126,9 +126,14 @@ export class SketchGround implements CityGround {
     return !footprint.some((p) => this.#water.holds(p))
   }
 
+  /** Metres between the kerb and the houses. Local streets leave them what `PLOT_INSET` leaves. */
+  pavementOf(type: RoadClass): number {
+    return type === 'residential' ? PLOT_INSET - ROAD_WIDTHS.residential / 2 : this.#character.pavement
+  }
+
   /** From the middle of a main road to where blocks begin: their houses keep `PLOT_INSET` from there. */
   #setbackFrom(type: RoadClass): number {
-    return ROAD_WIDTHS[type] / 2 + this.#character.pavement - PLOT_INSET
+    return ROAD_WIDTHS[type] / 2 + this.pavementOf(type) - PLOT_INSET
   }
 
   #cutQuarters(): void {
