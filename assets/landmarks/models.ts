@@ -37,7 +37,6 @@ export const landmarkModels: LandmarkModel[] = mapCityIds.flatMap((city) => {
     const { scale = 1, rotation = 0 } = model
     return {
       path: model.model.slice(2),
-
       city,
       landmark,
       world,
