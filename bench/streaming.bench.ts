@@ -75,6 +75,7 @@ async function fly(frames: (() => void)[], tiles: number): Promise<Flight> {
   const config = buildWorldConfig()
   const camera = new PerspectiveCamera()
   const city = new CityGrid(new Scene(), camera, config)
+  city.loader.loadAsync = () => new Promise(() => {}) // statues are files
   await city.initialize()
 
   const { position } = camera

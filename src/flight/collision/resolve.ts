@@ -63,15 +63,12 @@ function slide(
     for (const field of near) {
       if (isWithin(field, move.x, move.z, length + radius)) sweep(move, field, radius, hit)
     }
-    const free = Math.min(1, Math.max(0, hit.at - MARGIN))
-    if (hit.at > 1) {
-      position.x += move.dx
-      position.z += move.dz
-      break
-    }
-    contact = true
+    const isFree = hit.at > 1
+    const free = isFree ? 1 : Math.max(0, hit.at - MARGIN)
     position.x += move.dx * free
     position.z += move.dz * free
+    if (isFree) break
+    contact = true
     const into = Math.min(0, move.dx * hit.nx + move.dz * hit.nz)
     move.dx = (move.dx - hit.nx * into) * (1 - free)
     move.dz = (move.dz - hit.nz * into) * (1 - free)
