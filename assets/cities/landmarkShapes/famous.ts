@@ -64,6 +64,7 @@ import { notreDame } from './paris/notreDame'
 import { palaisGarnier } from './paris/palaisGarnier'
 import { pompidou } from './paris/pompidou'
 import { sainteChapelle } from './paris/sainteChapelle'
+import { cnit, geode, vincennes, vuitton } from './paris/sights'
 import type { Shape } from './Sculptor'
 import { archBridge, cantileverBridge } from './steelBridges'
 import { steelTower, stoneTower, suspensionBridge } from './suspensionBridge'
@@ -80,6 +81,7 @@ import {
   tokyoStation,
   yoyogiGymnasium,
 } from './tokyo/halls'
+import { artCenter, castleGate, clockHall, robot, saintMarys, sunplaza, wako } from './tokyo/sights'
 import { tokyoTower } from './tokyo/tokyoTower'
 import {
   bigSight,
@@ -142,6 +144,10 @@ export const famous: Record<string, Shape> = {
   'way/99100000219': oneCanadaSquare,
   'way/99100000244': orbit,
   // Paris
+  'way/99300000103': geode,
+  'relation/99300000108': vincennes,
+  'way/99300000123': vuitton,
+  'way/99300000127': cnit,
   'way/99300000001': notreDame,
   'way/99300000002': sainteChapelle,
   'relation/99300000009': louvre,
@@ -222,6 +228,14 @@ export const famous: Record<string, Shape> = {
   'way/99500000038': zuiderkerk,
   'way/99500000039': saintNicholas,
   // Tokyo
+  'relation/99400000006': clockHall, // University of Tokyo
+  'relation/99400000007': clockHall, // Waseda University
+  'node/99400000017': robot,
+  'node/99400000036': castleGate, // Sakuradamon
+  'way/99400000077': saintMarys,
+  'way/99400000091': artCenter,
+  'way/99400000107': wako,
+  'way/99400000118': sunplaza,
   'relation/99400000001': imperialPalace,
   'relation/99400000002': tokyoStation,
   'relation/99400000008': bigSight,

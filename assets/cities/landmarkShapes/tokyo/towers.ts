@@ -4,6 +4,7 @@ import { ellipse, type Outline, rectangle, type Shape, type Vector } from '../Sc
 
 /** Three feet on the ground become a circle on the way up. */
 export const skytree: Shape = (s) => {
+  s.solid()
   const edges = 12
   /** How far out the skin is in a direction, at a height. */
   const skin = (k: number, y: number): readonly [number, number] => {
