@@ -1,10 +1,12 @@
 import type { Bench } from '../scripts/bench'
 import { GRAPHICS_SETTINGS_KEY } from '../src/core/device/graphicsQuality'
+import texts from '../src/i18n/locales/en.json'
 import { play } from '../tests/browser/game'
 
+const CIRCLE = ['north', 'northeast', 'east', 'southeast', 'south', 'southwest', 'west', 'northwest']
 const LONGEST_SEARCH_MS = 20 * 60_000
 
-/** The autopilot follows its clues to the soulmate. Nobody tells it more than a player hears. Undrawn, in real time. */
+/** By autopilot to the soulmate, knowing no more than a player hears. Undrawn, in real time. */
 export default async function (bench: Bench): Promise<void> {
   if (!bench.long) return
   const page = await bench.open('/?seed=1')
@@ -17,7 +19,6 @@ export default async function (bench: Bench): Promise<void> {
     game.loop.contextLost = true
     game.autopilot.toggle(true)
   }, GRAPHICS_SETTINGS_KEY)
-  const from = Date.now()
   const search = () =>
     page.evaluate(() => {
       const { store, clock } = window.game ?? {}
@@ -29,16 +30,28 @@ export default async function (bench: Bench): Promise<void> {
         clues: store?.cluesReceived,
         score: store?.currentScore,
         distance: Math.hypot(position.x / 100 - home.x - 0.5, position.z / 100 - home.z - 0.5),
+        heard: [...document.querySelectorAll('.pigeon-clue-text')].at(-1)?.textContent ?? '',
       }
     })
+  const turnTo = (direction: string) =>
+    page.evaluate((way) => window.game?.autopilot.manager.followClueDirection(way), direction)
+
+  const from = Date.now()
   let now = await search()
-  for (let minute = 0; !now.isFound && Date.now() - from < LONGEST_SEARCH_MS; minute++) {
-    const { distance, score, clues } = now
-    bench.count(`after ${minute} minutes`, `${distance.toFixed()} sections away, ${clues} clues, ${score} pigeons`)
-    for (let i = 0; i < 30 && !now.isFound; i++) {
-      await page.waitForTimeout(2000)
-      now = await search()
+  let lastHeard = ''
+  let turns = 0
+  for (let look = 0; !now.isFound && Date.now() - from < LONGEST_SEARCH_MS; look++) {
+    const { distance, score, clues, heard } = now
+    if (look % 30 === 0) {
+      const place = `${distance.toFixed()} sections away, ${clues} clues, ${score} pigeons`
+      bench.count(`after ${(now.seconds / 60).toFixed(1)} minutes`, place)
     }
+    // The autopilot follows directions. Who hears that it is close stays there, and flies in a circle.
+    if (heard && heard !== lastHeard) turns = texts.clues.close.includes(heard) ? 12 : 0
+    lastHeard = heard
+    if (turns > 0) await turnTo(CIRCLE[turns-- % CIRCLE.length])
+    await page.waitForTimeout(2000)
+    now = await search()
   }
   if (!now.isFound) throw new Error('The soulmate was not found.')
   bench.count('soulmate found', `after ${now.seconds.toFixed()} s, ${now.clues} clues, ${now.score} pigeons`)

@@ -17,6 +17,7 @@ export default async function (browser: Browser, address: string): Promise<void>
   const page = await open(browser, address + CITY)
   await play(page)
   await coos(page)
+  await findsSoulmate(page)
   await pauses(page)
   await losesContext(page)
   const saved = await save(page)
@@ -53,6 +54,37 @@ async function coos(page: Page): Promise<void> {
   await page.keyboard.press('Space')
   await page.waitForFunction(() => window.game?.world?.cooEffectManager?.cooEffect.isAnimating)
   await page.waitForFunction(() => window.game?.world?.cooEffectManager?.cooEffect.isAnimating === false)
+}
+
+/** The ending has a photo, the sky above the city, and the player can fly on. */
+async function findsSoulmate(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    const { store, world } = window.game ?? {}
+    const { gridSectionManager: sections, pigeonManager } = world ?? {}
+    if (!store || !sections || !pigeonManager) return
+    const home = { x: sections.currentPigeonGridX, z: sections.currentPigeonGridZ }
+    store.setSoulmateGridSection(home)
+    sections.spawnSoulmateIfLoaded(home.x, home.z)
+    const soulmate = sections.chosenPigeon
+    if (soulmate) pigeonManager.handlePigeonHit(soulmate, soulmate.userData.gridKey)
+  })
+  const photo = page.locator('.polaroid img')
+  await photo.waitFor()
+  const [sky, city] = await photo.evaluate(async (image: HTMLImageElement) => {
+    await image.decode()
+    const { naturalWidth: width, naturalHeight: height } = image
+    const canvas = new OffscreenCanvas(width, height).getContext('2d')
+    canvas?.drawImage(image, 0, 0)
+    const brightness = (top: number) => {
+      const pixels = Array.from(canvas?.getImageData(0, top, width, height / 4).data ?? [])
+      return pixels.reduce((sum, value) => sum + value, 0) / pixels.length
+    }
+    return [brightness(0), brightness(0.75 * height)]
+  })
+  assert.ok(sky > city && city > 80, `the sky has a brightness of ${sky}, the city ${city}`)
+  await page.click('.ending .primary')
+  await page.waitForSelector('.ending', { state: 'detached' })
+  assert.equal(await page.evaluate(() => window.game?.view.isAutoplayEnabled), false)
 }
 
 async function pauses(page: Page): Promise<void> {
