@@ -99,7 +99,7 @@ export class Sculptor {
   }
 
   /** Round, from a profile of diameters and heights. */
-  turned(x: number, z: number, profile: readonly (readonly [diameter: number, y: number])[], sides = 16): void {
+  turned(x: number, z: number, sides: number, ...profile: (readonly [diameter: number, y: number])[]): void {
     this.loft(
       profile.map(([diameter, y]) => ({ y, outline: ellipse(x, z, Math.max(0.02, diameter), undefined, sides) })),
     )
@@ -112,7 +112,7 @@ export class Sculptor {
       const angle = (i / steps) * (Math.PI / 2)
       return [diameter * Math.cos(angle), bottom + height * Math.sin(angle)] as const
     })
-    this.turned(x, z, profile, sides)
+    this.turned(x, z, sides, ...profile)
   }
 
   /** Four slopes to a point. */
@@ -234,7 +234,7 @@ export class Sculptor {
   }
 
   /** Round and bent: through points, with a diameter at each. */
-  limb(path: readonly (readonly [at: Vector, diameter: number])[], ringSides = 8): void {
+  limb(ringSides: number, ...path: (readonly [at: Vector, diameter: number])[]): void {
     const rings = path.map(([at, diameter], i) => {
       const along = unit(minus(path[Math.min(i + 1, path.length - 1)][0], path[Math.max(i - 1, 0)][0]))
       const side = unit(cross(along, Math.abs(along[1]) > 0.9 ? [0, 0, 1] : [0, 1, 0]))

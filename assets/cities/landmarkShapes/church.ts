@@ -22,14 +22,12 @@ const greatChurch =
     s.turned(
       0,
       -0.42 * depth,
-      [
-        [0.64 * width, 0],
-        [0.64 * width, 0.56 * eaves],
-        [0.3 * width, 0.62 * eaves],
-        [0.28 * width, 0.96 * eaves],
-        [0.1, ridge],
-      ],
       12,
+      [0.64 * width, 0],
+      [0.64 * width, 0.56 * eaves],
+      [0.3 * width, 0.62 * eaves],
+      [0.28 * width, 0.96 * eaves],
+      [0.1, ridge],
     )
     for (const end of sides) {
       const [x, z] = [end * (nave / 2 + side / 2), depth / 2 - side / 2 - 0.01 * depth]
@@ -50,7 +48,7 @@ const greatChurch =
           [0.94 * side, (walls + 0.09) * height],
           [0.3, height],
         ] as const
-        s.turned(x, z, rings, 8)
+        s.turned(x, z, 8, ...rings)
       }
       for (const t of spread(-0.34, 0.3, 7)) {
         if (Math.abs(t + 0.16) < 0.1) continue

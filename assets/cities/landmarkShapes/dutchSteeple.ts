@@ -26,26 +26,16 @@ export function dutchSteeple(
   const rise = (top - brick) / (lanterns + 0.9)
   let [width, y] = [0.86 * side, brick]
   for (let i = 0; i < lanterns; i++) {
-    s.turned(
-      x,
-      z,
-      [
-        [0.62 * width, y],
-        [0.62 * width, y + 0.7 * rise],
-      ],
-      8,
-    )
+    s.turned(x, z, 8, [0.62 * width, y], [0.62 * width, y + 0.7 * rise])
     ringOfColumns(s, [x, z], 0.9 * width, 8, 0.13 * width, y, y + 0.7 * rise)
     s.turned(
       x,
       z,
-      [
-        [1.08 * width, y + 0.7 * rise],
-        [1.08 * width, y + 0.76 * rise],
-        [0.86 * width, y + 0.88 * rise],
-        [0.5 * width, y + rise],
-      ],
       8,
+      [1.08 * width, y + 0.7 * rise],
+      [1.08 * width, y + 0.76 * rise],
+      [0.86 * width, y + 0.88 * rise],
+      [0.5 * width, y + rise],
     )
     width *= 0.64
     y += rise
@@ -53,13 +43,11 @@ export function dutchSteeple(
   s.turned(
     x,
     z,
-    [
-      [0.5 * width, y - 0.02 * rise],
-      [0.9 * width, y + 0.16 * rise],
-      [0.75 * width, y + 0.3 * rise],
-      [0.16 * width, y + 0.46 * rise],
-      [0.1, top],
-    ],
     8,
+    [0.5 * width, y - 0.02 * rise],
+    [0.9 * width, y + 0.16 * rise],
+    [0.75 * width, y + 0.3 * rise],
+    [0.16 * width, y + 0.46 * rise],
+    [0.1, top],
   )
 }

@@ -31,7 +31,7 @@ import { tateModern } from './london/tateModern'
 import { towerBridge } from './london/towerBridge'
 import { towerOfLondon } from './london/towerOfLondon'
 import { westminsterAbbey } from './london/westminsterAbbey'
-import { grandCentral, guggenheim, libraryWithLions, oculus, unisphere, vessel } from './nyc/others'
+import { grandCentral, guggenheim, libraryWithLions, oculus, unisphere, vessel } from './nyc/sights'
 import { statueOfLiberty } from './nyc/statueOfLiberty'
 import {
   bankOfAmerica,

@@ -8,10 +8,7 @@ export const fort: Shape = (s, { width, depth, height }) => {
     s.box(0, side * (depth / 2 - 2), width, 4, 0, wall)
     s.box(side * (width / 2 - 2), 0, 4, depth, 0, wall)
     for (const end of [-1, 1]) {
-      s.turned(side * (width / 2 - 4), end * (depth / 2 - 4), [
-        [12, 0],
-        [12, 1.3 * wall],
-      ])
+      s.turned(side * (width / 2 - 4), end * (depth / 2 - 4), 16, [12, 0], [12, 1.3 * wall])
     }
   }
   const keep = Math.min(36, 0.36 * Math.min(width, depth))

@@ -67,7 +67,7 @@ export function steeple(
   s.hipped(x, z, side, side, bottom, eaves, top)
 }
 
-/** A wall along x with buttresses that end in pinnacles. */
+/** Slender towers in a row, with one at each end. */
 export function pinnacles(
   s: Sculptor,
   from: readonly [x: number, z: number],
@@ -152,10 +152,4 @@ export function ribbedDome(
 
 /** A clock or a rose window: a round plate with a slanting edge on a wall that looks to the front. */
 export const disc = (s: Sculptor, x: number, y: number, wall: number, diameter: number): void =>
-  s.limb(
-    [
-      [[x, y, wall - 0.5], diameter],
-      [[x, y, wall + 0.1 * diameter], 0.82 * diameter],
-    ],
-    16,
-  )
+  s.limb(16, [[x, y, wall - 0.5], diameter], [[x, y, wall + 0.1 * diameter], 0.82 * diameter])

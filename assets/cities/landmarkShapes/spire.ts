@@ -33,10 +33,5 @@ export const spire: Shape = (s, { width, depth, height }) => {
     [0.44, 0.42],
     [0.02, 1],
   ] as const
-  s.turned(
-    0,
-    front,
-    rings.map(([share, rise]) => [side * share, walls + rise * (height - walls)]),
-    8,
-  )
+  s.turned(0, front, 8, ...rings.map(([share, rise]) => [side * share, walls + rise * (height - walls)] as const))
 }

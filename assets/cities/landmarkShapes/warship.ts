@@ -10,15 +10,7 @@ export const warship: Shape = (s, { width, depth: length, height }) => {
   s.box(0, 0.12 * length, 0.5 * width, 0.09 * length, 0.32 * height, 0.56 * height)
   s.box(0, 0.12 * length, 0.6 * width, 0.04 * length, 0.5 * height, 0.54 * height)
   for (const z of [0.02, -0.1]) {
-    s.turned(
-      0,
-      z * length,
-      [
-        [0.3 * width, 0.3 * height],
-        [0.26 * width, 0.62 * height],
-      ],
-      10,
-    )
+    s.turned(0, z * length, 10, [0.3 * width, 0.3 * height], [0.26 * width, 0.62 * height])
     s.beam([0, 0.3 * height, (z + 0.045) * length], [0, height, (z + 0.04) * length], 0.7)
     s.beam([-0.3 * width, 0.8 * height, (z + 0.041) * length], [0.3 * width, 0.8 * height, (z + 0.041) * length], 0.4)
   }
@@ -47,14 +39,7 @@ export const carrier: Shape = (s, { width, depth: length, height }) => {
   s.beam([island, 0.5 * height, 0.04 * length], [island, height, 0.04 * length], 1)
   for (let i = 0; i < 12; i++) {
     const [x, z] = [(i % 2 ? 0.06 : -0.26) * width, (0.4 - 0.072 * i) * length]
-    s.limb(
-      [
-        [[x, deck + 1.8, z - 7], 0.6],
-        [[x, deck + 1.8, z], 1.8],
-        [[x, deck + 1.6, z + 7], 0.3],
-      ],
-      5,
-    )
+    s.limb(5, [[x, deck + 1.8, z - 7], 0.6], [[x, deck + 1.8, z], 1.8], [[x, deck + 1.6, z + 7], 0.3])
     for (const side of sides)
       s.face(
         [x, deck + 1.9, z + 2],

@@ -34,28 +34,9 @@ export const royalPalace: Shape = (s) => {
   s.gabled(0, 0, 20, 58, 0, 29, 37, 'z')
   portico(s, 0, 31, 30, 5, 8, 37, 8)
   s.box(0, 30, 30, 4, 0, 9)
-  s.turned(
-    0,
-    24,
-    [
-      [11, 30],
-      [11, 41],
-      [12, 41.4],
-      [10.4, 42.4],
-    ],
-    8,
-  )
+  s.turned(0, 24, 8, [11, 30], [11, 41], [12, 41.4], [10.4, 42.4])
   ribbedDome(s, [0, 24], 10.4, 42.4, 5, 8)
-  s.turned(
-    0,
-    24,
-    [
-      [2.6, 47],
-      [2.4, 49],
-      [0.2, 52],
-    ],
-    6,
-  )
+  s.turned(0, 24, 6, [2.6, 47], [2.4, 49], [0.2, 52])
 }
 
 /** Streets pass below it; two towers stand over the passage. */
@@ -226,20 +207,7 @@ export const tuschinski: Shape = (s) => {
   s.box(0, -2, 22, 44, 0, 18)
   s.hipped(0, -8, 18, 28, 18, 19, 23, 5)
   for (const side of sides)
-    s.turned(
-      side * 8,
-      20,
-      [
-        [6, 0],
-        [6, 22],
-        [6.8, 22.4],
-        [5.8, 24],
-        [4, 26.6],
-        [1.4, 28],
-        [0.3, 31],
-      ],
-      10,
-    )
+    s.turned(side * 8, 20, 10, [6, 0], [6, 22], [6.8, 22.4], [5.8, 24], [4, 26.6], [1.4, 28], [0.3, 31])
 }
 
 export const seaMuseum: Shape = (s) => {

@@ -22,21 +22,7 @@ export const westerkerk: Shape = (s) => {
     s.beam([x * 4.8, 45, z + dz * 4.8], [x * 4.8, 54, z + dz * 4.8], 1.1, false)
     s.beam([x * 3.9, 55, z + dz * 3.9], [x * 3.9, 62, z + dz * 3.9], 0.9, false)
   }
-  s.turned(
-    0,
-    z,
-    [
-      [5, 69],
-      [7, 71],
-      [7.6, 73.4],
-      [5.6, 76],
-      [2.4, 77.4],
-      [1.6, 78],
-      [2.2, 79.4],
-      [0.3, 85],
-    ],
-    12,
-  )
+  s.turned(0, z, 12, [5, 69], [7, 71], [7.6, 73.4], [5.6, 76], [2.4, 77.4], [1.6, 78], [2.2, 79.4], [0.3, 85])
 }
 
 export const oudeKerk: Shape = (s) => {
@@ -47,16 +33,7 @@ export const oudeKerk: Shape = (s) => {
   ])
     s.gabled(x, -6, width, 56, 0, 0.56 * top, top, 'z')
   for (const z of spread(-28, 14, 5)) for (const side of sides) s.gabled(side * 20, z, 6, 8, 0, 9, 14)
-  s.turned(
-    0,
-    -32,
-    [
-      [22, 0],
-      [22, 16],
-      [0.4, 28],
-    ],
-    10,
-  )
+  s.turned(0, -32, 10, [22, 0], [22, 16], [0.4, 28])
   dutchSteeple(s, 0, 30, 11, 34, 67)
 }
 
@@ -82,45 +59,16 @@ export const weighHouse: Shape = (s) => {
     [0, -11, 5],
   ]
   for (const [x, z, side] of towers)
-    s.turned(
-      x,
-      z,
-      [
-        [side, 0],
-        [side, 13],
-        [1.12 * side, 13.4],
-        [0.3, 13 + 1.5 * side],
-      ],
-      10,
-    )
+    s.turned(x, z, 10, [side, 0], [side, 13], [1.12 * side, 13.4], [0.3, 13 + 1.5 * side])
 }
 
 export const saintNicholas: Shape = (s) => {
   s.gabled(0, -4, 13, 48, 0, 20, 29, 'z')
   s.gabled(0, -8, 34, 13, 0, 20, 28)
   s.box(0, -4, 26, 44, 0, 12)
-  s.turned(
-    0,
-    -8,
-    [
-      [14, 24],
-      [14, 37],
-      [15, 37.6],
-      [13.4, 39],
-    ],
-    8,
-  )
+  s.turned(0, -8, 8, [14, 24], [14, 37], [15, 37.6], [13.4, 39])
   s.dome(0, -8, 13, 39, 8, 16)
-  s.turned(
-    0,
-    -8,
-    [
-      [4, 46],
-      [4, 51],
-      [0.3, 58],
-    ],
-    8,
-  )
+  s.turned(0, -8, 8, [4, 46], [4, 51], [0.3, 58])
   for (const side of sides) dutchSteeple(s, side * 11, 23, 7, 27, 44, 1)
   s.gabled(0, 25, 15, 5, 0, 21, 28, 'z')
 }

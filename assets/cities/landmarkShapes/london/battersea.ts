@@ -18,19 +18,7 @@ export const battersea: Shape = (s) => {
     s.box(cx, cz, 24, 24, 0, 42)
     s.box(cx, cz, 20, 20, 42, 48)
     s.box(cx, cz, 15, 15, 48, 51)
-    s.turned(
-      cx,
-      cz,
-      [
-        [11, 51],
-        [10.4, 54],
-        [8.4, 98],
-        [9.4, 98.4],
-        [9.4, 100],
-        [8.4, 101],
-      ],
-      16,
-    )
+    s.turned(cx, cz, 16, [11, 51], [10.4, 54], [8.4, 98], [9.4, 98.4], [9.4, 100], [8.4, 101])
     for (const face of sides) for (const dx of [-7, 0, 7]) s.box(cx + dx, cz + face * 12, 2.2, 1.4, 0, 45)
   }
 }

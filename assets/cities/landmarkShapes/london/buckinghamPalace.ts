@@ -18,16 +18,7 @@ export const buckinghamPalace: Shape = (s) => {
   s.box(0, -38, 104, 20, 0, 20)
   s.hipped(0, -38, 96, 13, 20, 20.4, 24, 6)
   // The garden side swells into a bow.
-  s.turned(
-    0,
-    -48,
-    [
-      [22, 0],
-      [22, 23],
-      [16, 24],
-    ],
-    20,
-  )
+  s.turned(0, -48, 20, [22, 0], [22, 23], [16, 24])
   portico(s, 0, -25, 24, 8, 0, 22, 6)
   colonnade(s, [-32, -25], [32, -25], 17, 1, 0, 9)
   for (const x of [-40, 40]) s.hipped(x, 4, 10, 60, 19, 19.4, 22, 4)

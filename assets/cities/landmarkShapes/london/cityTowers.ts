@@ -54,12 +54,7 @@ export const gherkin: Shape = (s) => {
     [6, 178],
     [0.5, 180],
   ]
-  s.turned(
-    0,
-    0,
-    profile.map(([diameter, y]) => [diameter, y] as const),
-    24,
-  )
+  s.turned(0, 0, 24, ...profile.map(([diameter, y]) => [diameter, y] as const))
   for (let i = 0; i < 12; i++) {
     const band = profile.slice(0, -2).map(([diameter, y], k): Vector => {
       const angle = ((i + (k * 0.9) / 2) / 12) * 2 * Math.PI

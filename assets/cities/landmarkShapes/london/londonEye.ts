@@ -20,31 +20,11 @@ export const londonEye: Shape = (s) => {
     s.beam(at(i - 0.5, RADIUS - 5, 0), at(i + 0.5, RADIUS - 5, 0), 1, false)
     s.beam([0, HUB, i % 2 ? 5 : -5], at(i + 0.5, RADIUS - 5, 0), 0.3, false)
     const [x, y] = at(i, RADIUS + 2.6, 0)
-    s.limb(
-      [
-        [[x, y, -4], 1.4],
-        [[x, y, -2.4], 3.8],
-        [[x, y, 2.4], 3.8],
-        [[x, y, 4], 1.4],
-      ],
-      7,
-    )
+    s.limb(7, [[x, y, -4], 1.4], [[x, y, -2.4], 3.8], [[x, y, 2.4], 3.8], [[x, y, 4], 1.4])
   }
-  s.limb(
-    [
-      [[0, HUB, -15], 3.5],
-      [[0, HUB, -6], 4.6],
-      [[0, HUB, 6], 4.6],
-      [[0, HUB, 8], 2.5],
-    ],
-    10,
-  )
+  s.limb(10, [[0, HUB, -15], 3.5], [[0, HUB, -6], 4.6], [[0, HUB, 6], 4.6], [[0, HUB, 8], 2.5])
   for (const side of sides) {
-    s.limb([
-      [[side * 29, 0, -41], 2.4],
-      [[side * 15, 36, -27], 4.4],
-      [[0, HUB, -13], 2.8],
-    ])
+    s.limb(8, [[side * 29, 0, -41], 2.4], [[side * 15, 36, -27], 4.4], [[0, HUB, -13], 2.8])
     s.beam([side * 7, 0, -62], [0, HUB, -14], 0.7, false)
   }
   // Where one gets on.

@@ -8,49 +8,14 @@ export const nationalGallery: Shape = (s) => {
   s.box(0, -4, 140, 46, 0, 17)
   portico(s, 0, 23, 30, 12, 4, 27, 8)
   s.hipped(0, 26, 46, 8, 0, 0.3, 4, 2)
-  s.turned(
-    0,
-    10,
-    [
-      [15, 17],
-      [15, 22],
-      [13, 22.4],
-    ],
-    12,
-  )
+  s.turned(0, 10, 12, [15, 17], [15, 22], [13, 22.4])
   s.dome(0, 10, 13, 22.4, 7, 14)
-  s.turned(
-    0,
-    10,
-    [
-      [2, 29],
-      [0.3, 32],
-    ],
-    6,
-  )
+  s.turned(0, 10, 6, [2, 29], [0.3, 32])
   for (const side of sides) {
     s.box(side * 34, 18, 13, 6, 0, 18)
     s.box(side * 63, 18, 13, 6, 0, 18)
-    s.turned(
-      side * 34,
-      16,
-      [
-        [6, 17],
-        [6, 21],
-        [2, 23.4],
-      ],
-      8,
-    )
-    s.turned(
-      side * 63,
-      16,
-      [
-        [6, 17],
-        [6, 21],
-        [2, 23.4],
-      ],
-      8,
-    )
+    s.turned(side * 34, 16, 8, [6, 17], [6, 21], [2, 23.4])
+    s.turned(side * 63, 16, 8, [6, 17], [6, 21], [2, 23.4])
     s.paint(Facade.stone, Roof.glass)
     for (const z of [-18, -3]) s.gabled(side * 40, z, 52, 9, 17, 18, 21)
     s.paint(Facade.stone, Roof.concrete)
@@ -72,15 +37,7 @@ export const britishMuseum: Shape = (s) => {
   portico(s, 0, 62, 33, 14, 2, 28, 8)
   s.paint(Facade.glass, Roof.glass)
   s.hipped(0, -7, 72, 82, 17, 18, 24, 16)
-  s.turned(
-    0,
-    -7,
-    [
-      [44, 0],
-      [44, 25],
-    ],
-    24,
-  )
+  s.turned(0, -7, 24, [44, 0], [44, 25])
   s.dome(0, -7, 43, 25, 8, 24)
 }
 
@@ -91,8 +48,14 @@ export const globeTheatre: Shape = (s) => {
   s.turned(
     0,
     0,
-    [ring(30, 0), ring(30, 9), ring(31.4, 8.8), ring(25, 13.4), ring(19, 9.4), ring(20, 9), ring(20, 0.5)],
     20,
+    ring(30, 0),
+    ring(30, 9),
+    ring(31.4, 8.8),
+    ring(25, 13.4),
+    ring(19, 9.4),
+    ring(20, 9),
+    ring(20, 0.5),
   )
   s.gabled(0, -8, 11, 8, 0, 10.4, 14, 'z')
   s.box(0, -5, 13, 8, 0, 2)
@@ -115,13 +78,7 @@ export const lloyds: Shape = (s) => {
     s.box(x, z, 11, 10, 72, 80)
     s.beam([x, 80, z], [x, 88, z], 1.2)
     for (const [dx, dz] of corners)
-      s.limb(
-        [
-          [[x + dx * 5.4, 0, z + dz * 4.8], 1.4],
-          [[x + dx * 5.4, 76, z + dz * 4.8], 1.4],
-        ],
-        6,
-      )
+      s.limb(6, [[x + dx * 5.4, 0, z + dz * 4.8], 1.4], [[x + dx * 5.4, 76, z + dz * 4.8], 1.4])
   }
 }
 
@@ -142,36 +99,10 @@ export const senateHouse: Shape = (s) => {
 export const bailey: Shape = (s) => {
   s.hipped(0, 0, 48, 82, 0, 20, 27, 6)
   s.box(0, 0, 22, 22, 20, 30)
-  s.turned(
-    0,
-    0,
-    [
-      [17, 30],
-      [17, 40],
-      [18, 40.4],
-      [15.6, 42],
-    ],
-    16,
-  )
+  s.turned(0, 0, 16, [17, 30], [17, 40], [18, 40.4], [15.6, 42])
   ribbedDome(s, [0, 0], 15.6, 42, 11, 8)
-  s.turned(
-    0,
-    0,
-    [
-      [4, 52],
-      [3.6, 57],
-      [1, 59],
-    ],
-    8,
-  )
+  s.turned(0, 0, 8, [4, 52], [3.6, 57], [1, 59])
   // Justice with her scales.
-  s.limb(
-    [
-      [[0, 58, 0], 1.8],
-      [[0, 62, 0], 1.4],
-      [[0, 65, 0], 0.6],
-    ],
-    6,
-  )
+  s.limb(6, [[0, 58, 0], 1.8], [[0, 62, 0], 1.4], [[0, 65, 0], 0.6])
   s.beam([-3, 62.4, 0], [3, 62.4, 0], 0.6)
 }

@@ -15,16 +15,7 @@ export const naturalHistoryMuseum: Shape = (s) => {
     for (const [dx, dz] of corners) steeple(s, end + dx * 11, 40 + dz * 12, 3.4, 0, 29, 38)
     const x = side * 13
     s.box(x, 46, 9, 9, 0, 48)
-    s.turned(
-      x,
-      46,
-      [
-        [9, 48],
-        [8, 53],
-        [0.4, 63],
-      ],
-      8,
-    )
+    s.turned(x, 46, 8, [9, 48], [8, 53], [0.4, 63])
     for (const [dx, dz] of corners) steeple(s, x + dx * 4.4, 46 + dz * 4.4, 2, 0, 50, 55)
     for (const z of [-2, 20]) s.gabled(side * 60, z, 92, 12, 0, 11, 15)
   }

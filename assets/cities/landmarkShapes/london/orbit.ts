@@ -4,26 +4,8 @@ import type { Shape, Vector } from '../Sculptor'
 /** A looped tube of red steel around a lift, with a room to look out from. */
 export const orbit: Shape = (s) => {
   s.solid()
-  s.turned(
-    0,
-    0,
-    [
-      [6, 0],
-      [6, 84],
-    ],
-    10,
-  )
-  s.turned(
-    0,
-    0,
-    [
-      [16, 82],
-      [21, 88],
-      [20, 98],
-      [12, 99],
-    ],
-    16,
-  )
+  s.turned(0, 0, 10, [6, 0], [6, 84])
+  s.turned(0, 0, 16, [16, 82], [21, 88], [20, 98], [12, 99])
   const loop = Array.from({ length: 73 }, (_, i): Vector => {
     const t = i / 72
     const angle = t * 5.2 * Math.PI

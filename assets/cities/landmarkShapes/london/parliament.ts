@@ -28,18 +28,7 @@ export const victoriaTower: Shape = (s) => squareTower(s, SHELL)
 export const bigBen: Shape = (s) => clockTower(s, SHELL)
 
 function octagonalSpire(s: Sculptor, x: number, z: number): void {
-  s.turned(
-    x,
-    z,
-    [
-      [21, 20],
-      [20, 46],
-      [14, 50],
-      [12, 64],
-      [1, 91],
-    ],
-    8,
-  )
+  s.turned(x, z, 8, [21, 20], [20, 46], [14, 50], [12, 64], [1, 91])
 }
 
 function squareTower(s: Sculptor, more: number): void {
@@ -47,17 +36,7 @@ function squareTower(s: Sculptor, more: number): void {
   s.box(0, 0, side, side, 0, 84)
   s.pyramid(0, 0, side - 4, side - 4, 84, 90)
   for (const [x, z] of corners) {
-    s.turned(
-      (x * side) / 2,
-      (z * side) / 2,
-      [
-        [5 + more, 0],
-        [5 + more, 90],
-        [5.6, 91],
-        [0.4, 99],
-      ],
-      8,
-    )
+    s.turned((x * side) / 2, (z * side) / 2, 8, [5 + more, 0], [5 + more, 90], [5.6, 91], [0.4, 99])
   }
   for (const turn of [0, 90, 180, 270]) {
     const face = s.at(0, 0, turn)

@@ -15,17 +15,7 @@ export const towerBridge: Shape = (s) => {
     for (const y of [14, 30, 45]) for (const face of sides) s.box(x + face * 7.6, 0, 0.8, 20, y, y + 1.4)
     s.hipped(x, 0, 14, 20, 46, 47, 60, 5)
     for (const [dx, dz] of corners) {
-      s.turned(
-        x + dx * 7.6,
-        dz * 11,
-        [
-          [4.2, 0],
-          [4.2, 49],
-          [4.8, 50],
-          [0.3, 61],
-        ],
-        8,
-      )
+      s.turned(x + dx * 7.6, dz * 11, 8, [4.2, 0], [4.2, 49], [4.8, 50], [0.3, 61])
     }
     for (const face of sides) {
       s.gabled(x, face * 9, 6, 5, 46, 52, 58, 'z')

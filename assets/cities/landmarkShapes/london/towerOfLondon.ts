@@ -9,17 +9,7 @@ export const towerOfLondon: Shape = (s) => {
   for (const [x, z] of corners) {
     const [cx, cz] = [x * 16, z * 18]
     s.box(cx, cz, 5.6, 5.6, 0, 27.5)
-    s.turned(
-      cx,
-      cz,
-      [
-        [5, 27.5],
-        [5.2, 29.5],
-        [3.4, 31.5],
-        [0.3, 34],
-      ],
-      8,
-    )
+    s.turned(cx, cz, 8, [5, 27.5], [5.2, 29.5], [3.4, 31.5], [0.3, 34])
   }
   for (const x of spread(-11, 11, 6)) for (const z of sides) s.box(x, z * 18, 1.6, 1, 0, 24.5)
   ring(s, 132, 122, 11, 10, 17)
@@ -37,25 +27,8 @@ function ring(s: Sculptor, width: number, depth: number, height: number, tower: 
     s.box(0, (side * depth) / 2, width, 3, 0, height)
     s.box((side * width) / 2, 0, 3, depth, 0, height)
     for (const t of [-0.5, -0.17, 0.17, 0.5]) {
-      s.turned(
-        t * width,
-        (side * depth) / 2,
-        [
-          [tower, 0],
-          [tower, towerHeight],
-        ],
-        10,
-      )
-      if (Math.abs(t) < 0.5)
-        s.turned(
-          (side * width) / 2,
-          t * depth,
-          [
-            [tower, 0],
-            [tower, towerHeight],
-          ],
-          10,
-        )
+      s.turned(t * width, (side * depth) / 2, 10, [tower, 0], [tower, towerHeight])
+      if (Math.abs(t) < 0.5) s.turned((side * width) / 2, t * depth, 10, [tower, 0], [tower, towerHeight])
     }
   }
 }

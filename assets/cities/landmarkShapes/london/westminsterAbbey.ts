@@ -22,16 +22,7 @@ export const westminsterAbbey: Shape = (s) => {
   s.box(0, -62, 24, 26, 0, 13)
   for (const side of sides) pinnacles(s, [side * 13, -75], [side * 13, -50], 4, 2.4, 0, 24)
   // Chapter house and cloister on the south side.
-  s.turned(
-    27,
-    -34,
-    [
-      [18, 0],
-      [18, 18],
-      [0.3, 30],
-    ],
-    8,
-  )
+  s.turned(27, -34, 8, [18, 0], [18, 18], [0.3, 30])
   for (const z of [12, 44]) s.gabled(32, z, 30, 5, 0, 6, 9)
   for (const x of [19, 45]) s.gabled(x, 28, 5, 32, 0, 6, 9, 'z')
 }

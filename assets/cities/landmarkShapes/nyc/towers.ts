@@ -28,31 +28,9 @@ export const empireState: Shape = (s) => {
   for (const side of sides) s.box(side * 20, 0, 4, 38, 118, 306)
   for (const side of sides) for (const x of [-9, 9]) s.box(x, side * 28.6, 8, 1.6, 118, 300)
   // Zeppelins were to moor here.
-  s.turned(
-    0,
-    0,
-    [
-      [13, 330],
-      [11, 362],
-      [12, 363],
-      [11.4, 371],
-      [6, 379],
-      [3.4, 381],
-    ],
-    12,
-  )
+  s.turned(0, 0, 12, [13, 330], [11, 362], [12, 363], [11.4, 371], [6, 379], [3.4, 381])
   for (const turn of [0, 90, 180, 270]) s.at(0, 0, turn).hipped(0, 6.6, 3, 5, 330, 352, 362, 1.4)
-  s.turned(
-    0,
-    0,
-    [
-      [2.6, 380],
-      [2.2, 412],
-      [1.2, 413],
-      [0.3, 443],
-    ],
-    6,
-  )
+  s.turned(0, 0, 6, [2.6, 380], [2.2, 412], [1.2, 413], [0.3, 443])
 }
 
 /** A crown of arches, one within the other, that narrows into a needle. */
@@ -66,14 +44,7 @@ export const chrysler: Shape = (s) => {
   ])
   s.box(0, 0, 35, 35, 196, 203)
   s.box(0, 0, 29, 29, 203, 228)
-  for (const [x, z] of corners)
-    s.limb(
-      [
-        [[x * 17, 200, z * 17], 2.4],
-        [[x * 21.5, 202, z * 21.5], 0.8],
-      ],
-      5,
-    ) // eagles
+  for (const [x, z] of corners) s.limb(5, [[x * 17, 200, z * 17], 2.4], [[x * 21.5, 202, z * 21.5], 0.8]) // eagles
   s.paint(Facade.metal, Roof.metal)
   const tiers = [
     [29, 228, 247],
@@ -86,16 +57,7 @@ export const chrysler: Shape = (s) => {
   for (const [side, bottom, top] of tiers) {
     for (const turn of [0, 90]) s.at(0, 0, turn).vault(0, 0, side, 0.82 * side, bottom - 4, bottom, top)
   }
-  s.turned(
-    0,
-    0,
-    [
-      [5, 278],
-      [2.6, 290],
-      [0.3, 319],
-    ],
-    8,
-  )
+  s.turned(0, 0, 8, [5, 278], [2.6, 290], [0.3, 319])
 }
 
 /** Eight tall triangles of glass: the square on top is turned against the one below. */
@@ -117,27 +79,8 @@ export const oneWorldTrade: Shape = (s) => {
   }
   const top = high.map(([x, , z]) => [x, z] as const)
   s.prism(top, 406, 417)
-  s.turned(
-    0,
-    0,
-    [
-      [26, 417],
-      [26, 422],
-      [24, 422.4],
-    ],
-    20,
-  )
-  s.turned(
-    0,
-    0,
-    [
-      [6, 417],
-      [4, 440],
-      [2.4, 500],
-      [0.4, 541],
-    ],
-    8,
-  )
+  s.turned(0, 0, 20, [26, 417], [26, 422], [24, 422.4])
+  s.turned(0, 0, 8, [6, 417], [4, 440], [2.4, 500], [0.4, 541])
 }
 
 export const rockefeller: Shape = (s) => {
@@ -205,17 +148,7 @@ export const metLifeTower: Shape = (s) => {
   s.box(0, 0, 25, 28, 150, 153)
   s.box(0, 0, 19, 22, 153, 166)
   s.hipped(0, 0, 19, 22, 166, 167, 196, 7)
-  s.turned(
-    0,
-    0,
-    [
-      [6, 194],
-      [6, 203],
-      [3, 206],
-      [0.3, 213],
-    ],
-    8,
-  )
+  s.turned(0, 0, 8, [6, 194], [6, 203], [3, 206], [0.3, 213])
 }
 
 export const metLifeBuilding: Shape = (s) => {
@@ -257,15 +190,7 @@ export const oneVanderbilt: Shape = (s) => {
   s.loft([ring(0, 51), ring(120, 47), ring(300, 38, 1, -1)])
   s.loft([ring(300, 33, -2, 2), ring(350, 27, -3, 3)])
   s.loft([ring(300, 24, 5, -5), ring(397, 11, 5, -5)])
-  s.turned(
-    5,
-    -5,
-    [
-      [4, 394],
-      [0.4, 427],
-    ],
-    6,
-  )
+  s.turned(5, -5, 6, [4, 394], [0.4, 427])
 }
 
 export const bankOfAmerica: Shape = (s) => {
@@ -329,16 +254,7 @@ export const bankOfAmerica: Shape = (s) => {
       ],
     },
   ])
-  s.turned(
-    -13,
-    -8,
-    [
-      [5, 270],
-      [3, 310],
-      [0.4, 366],
-    ],
-    6,
-  )
+  s.turned(-13, -8, 6, [5, 270], [3, 310], [0.4, 366])
 }
 
 /** A deck points out of its side like a beak. */
@@ -424,19 +340,5 @@ export const municipalBuilding: Shape = (s) => {
   s.arch(0, 22, 62, 7, 0, 22, 12, 18)
   s.box(0, -4, 34, 30, 100, 122)
   for (const x of spread(-13, 13, 2)) for (const z of [-15, 7]) s.hipped(x, z, 5, 5, 122, 131, 137)
-  s.turned(
-    0,
-    -4,
-    [
-      [22, 122],
-      [22, 140],
-      [16, 141],
-      [16, 154],
-      [11, 156],
-      [10, 164],
-      [3, 168],
-      [1, 177],
-    ],
-    16,
-  )
+  s.turned(0, -4, 16, [22, 122], [22, 140], [16, 141], [16, 154], [11, 156], [10, 164], [3, 168], [1, 177])
 }

@@ -15,18 +15,7 @@ export const arcDeTriomphe: Shape = (s) => {
       const z = (front * depth) / 2
       // A group of figures on its pedestal, and a relief above.
       s.hipped(x, z, 10, 4.4, 0, 4.6, 6, 1)
-      s.turned(
-        x,
-        z,
-        [
-          [6, 6],
-          [7.4, 9],
-          [6.4, 13],
-          [4, 16.5],
-          [0.6, 19],
-        ],
-        10,
-      )
+      s.turned(x, z, 10, [6, 6], [7.4, 9], [6.4, 13], [4, 16.5], [0.6, 19])
       s.hipped(x, z, 10, 2, 21.6, 22.4, 27.6, 0.9)
     }
   }

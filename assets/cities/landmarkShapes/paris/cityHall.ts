@@ -12,16 +12,5 @@ export const parisCityHall: Shape = (s) => {
   for (const x of [-20, 0, 20]) s.hipped(x, 0, 13, 60, 0, 19, 27, 5)
   for (const [x, z] of corners) s.hipped(x * 54, z * 31, 17, 17, 0, 24, 38, 5.5)
   s.box(0, 36, 14, 4, 0, 29)
-  s.turned(
-    0,
-    31,
-    [
-      [8, 28],
-      [8, 36],
-      [5, 38],
-      [4.6, 44],
-      [0.3, 50],
-    ],
-    8,
-  )
+  s.turned(0, 31, 8, [8, 28], [8, 36], [5, 38], [4.6, 44], [0.3, 50])
 }

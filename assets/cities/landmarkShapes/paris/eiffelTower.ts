@@ -1,6 +1,6 @@
 import { ironTower } from '../ironTower'
 import { rods } from '../parts'
-import type { Shape, Vector } from '../Sculptor'
+import { rectangle, type Shape, type Vector } from '../Sculptor'
 
 export const eiffelTower: Shape = (s) => {
   s.solid()
@@ -46,11 +46,11 @@ export const eiffelTower: Shape = (s) => {
   ]
   for (const [side, bottom, top] of platforms) {
     s.loft([
-      { y: bottom - 2, outline: square(0.92 * side) },
-      { y: bottom, outline: square(side) },
-      { y: top, outline: square(side) },
+      { y: bottom - 2, outline: rectangle(0, 0, 0.92 * side, 0.92 * side) },
+      { y: bottom, outline: rectangle(0, 0, side, side) },
+      { y: top, outline: rectangle(0, 0, side, side) },
     ])
-    s.face(...square(0.92 * side).map(([x, z]): Vector => [x, bottom - 2, z]))
+    s.face(...rectangle(0, 0, 0.92 * side, 0.92 * side).map(([x, z]): Vector => [x, bottom - 2, z]))
   }
   // Below the first platform an arch spans from leg to leg.
   for (const turn of [0, 90, 180, 270]) {
@@ -63,34 +63,6 @@ export const eiffelTower: Shape = (s) => {
     rods(side, arc(37, 37), 1.6)
     rods(side, arc(33.5, 37), 1.2)
   }
-  s.turned(
-    0,
-    0,
-    [
-      [12, 279],
-      [12, 286],
-      [7, 290],
-      [6, 296],
-      [2.4, 302],
-    ],
-    8,
-  )
-  s.turned(
-    0,
-    0,
-    [
-      [1.8, 300],
-      [1.2, 318],
-      [0.3, 330],
-    ],
-    6,
-  )
+  s.turned(0, 0, 8, [12, 279], [12, 286], [7, 290], [6, 296], [2.4, 302])
+  s.turned(0, 0, 6, [1.8, 300], [1.2, 318], [0.3, 330])
 }
-
-const square = (side: number) =>
-  [
-    [-1, -1],
-    [1, -1],
-    [1, 1],
-    [-1, 1],
-  ].map(([x, z]) => [(x * side) / 2, (z * side) / 2] as const)

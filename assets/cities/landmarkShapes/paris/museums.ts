@@ -31,21 +31,7 @@ export const grandPalais: Shape = (s) => {
   s.paint(Facade.glass, Roof.metal)
   s.vault(0, 12, 192, 46, 0, 17, 33)
   s.vault(0, -10, 46, 78, 0, 17, 33, 'z')
-  s.turned(
-    0,
-    12,
-    [
-      [50, 26],
-      [46, 32],
-      [38, 37],
-      [26, 41],
-      [12, 43],
-      [5, 43.4],
-      [4, 46],
-      [0.3, 50],
-    ],
-    24,
-  )
+  s.turned(0, 12, 24, [50, 26], [46, 32], [38, 37], [26, 41], [12, 43], [5, 43.4], [4, 46], [0.3, 50])
   for (const x of spread(-90, 90, 19)) {
     if (Math.abs(x) < 26) continue
     for (const z of sides) s.beam([x, 17.4, 12 + z * 23], [x, 32.8, 12 + z * 5], 0.8, false)

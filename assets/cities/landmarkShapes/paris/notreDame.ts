@@ -41,18 +41,7 @@ export const notreDame: Shape = (s) => {
     s.beam([7 * x, 29, -34 + 8 * z], [19 * x, 17, -34 + 23 * z], 1.3, false)
     steeple(s, 20 * x, -34 + 24 * z, 2.4, 0, 18, 24)
   }
-  s.turned(
-    0,
-    -6,
-    [
-      [5.6, 40],
-      [5, 54],
-      [6, 54.4],
-      [3.4, 57],
-      [0.3, 96],
-    ],
-    8,
-  )
+  s.turned(0, -6, 8, [5.6, 40], [5, 54], [6, 54.4], [3.4, 57], [0.3, 96])
 
   function apse(width: number, eaves: number, top: number): void {
     const half: Outline = spread(-90, 90, 9).map((degrees) => {

@@ -33,21 +33,10 @@ export const pompidou: Shape = (s) => {
   }
   const stair = [-76, -48, -42, -14, -8, 20, 26, 54, 60, 76]
   const level = [5, 12, 12, 19, 19, 26, 26, 33, 33, 39]
-  s.limb(
-    stair.map((x, i) => [[x, level[i], 29], 4.4]),
-    8,
-  )
+  s.limb(8, ...stair.map((x, i) => [[x, level[i], 29], 4.4] as const))
   // Pipes at the back, tanks and funnels on the roof.
   for (const x of spread(-70, 70, 15))
-    s.limb(
-      [
-        [[x, 0, -28.6], 2.8],
-        [[x, 40, -28.6], 2.8],
-        [[x, 43.4, -24], 2.8],
-        [[x, 43.6, -16], 2.8],
-      ],
-      7,
-    )
+    s.limb(7, [[x, 0, -28.6], 2.8], [[x, 40, -28.6], 2.8], [[x, 43.4, -24], 2.8], [[x, 43.6, -16], 2.8])
   for (const [x, width] of [
     [-52, 24],
     [-12, 18],

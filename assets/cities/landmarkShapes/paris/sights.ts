@@ -6,17 +6,15 @@ import type { Outline, Shape } from '../Sculptor'
 export const geode: Shape = (s) => {
   s.paint(Facade.glass, Roof.glass)
   s.limb(
-    [
-      [[0, 1, 0], 12],
-      [[0, 4, 0], 23],
-      [[0, 10, 0], 33],
-      [[0, 18, 0], 36],
-      [[0, 26, 0], 33],
-      [[0, 32, 0], 23],
-      [[0, 35, 0], 10],
-      [[0, 36, 0], 0.4],
-    ],
     24,
+    [[0, 1, 0], 12],
+    [[0, 4, 0], 23],
+    [[0, 10, 0], 33],
+    [[0, 18, 0], 36],
+    [[0, 26, 0], 33],
+    [[0, 32, 0], 23],
+    [[0, 35, 0], 10],
+    [[0, 36, 0], 0.4],
   )
 }
 
@@ -89,26 +87,8 @@ export const vincennes: Shape = (s) => {
   }
   s.hipped(0, 160, 18, 20, 0, 36, 42, 4)
   s.box(-62, 0, 17, 17, 0, 50)
-  for (const [x, z] of corners)
-    s.turned(
-      -62 + x * 9,
-      z * 9,
-      [
-        [7, 0],
-        [7, 52],
-      ],
-      12,
-    )
-  for (const [x, z] of corners)
-    s.turned(
-      -62 + x * 22,
-      z * 22,
-      [
-        [5, 0],
-        [5, 15],
-      ],
-      8,
-    )
+  for (const [x, z] of corners) s.turned(-62 + x * 9, z * 9, 12, [7, 0], [7, 52])
+  for (const [x, z] of corners) s.turned(-62 + x * 22, z * 22, 8, [5, 0], [5, 15])
   for (const side of sides) {
     s.box(-62 + side * 22, 0, 2, 44, 0, 11)
     s.box(-62, side * 22, 44, 2, 0, 11)

@@ -10,28 +10,9 @@ export const tokyoStation: Shape = (s) => {
   s.hipped(0, 4, 44, 30, 0, 20, 32, 9)
   for (const side of sides) {
     const x = side * 122
-    s.turned(
-      x,
-      2,
-      [
-        [40, 0],
-        [40, 20],
-        [36, 21],
-        [34, 25],
-      ],
-      8,
-    )
+    s.turned(x, 2, 8, [40, 0], [40, 20], [36, 21], [34, 25])
     s.dome(x, 2, 33, 25, 12, 16)
-    s.turned(
-      x,
-      2,
-      [
-        [7, 36],
-        [7, 40],
-        [0.4, 46],
-      ],
-      8,
-    )
+    s.turned(x, 2, 8, [7, 36], [7, 40], [0.4, 46])
     for (const dx of [-21, 21]) s.hipped(x + dx, 7, 8, 10, 0, 23, 31, 3)
     s.hipped(side * 158, 0, 16, 28, 0, 18, 27, 6)
     s.hipped(side * 62, 4, 14, 26, 0, 18, 27, 5)
@@ -90,39 +71,14 @@ export const tokyoDome: Shape = (s) => {
 
 /** Eight sides, and a roof that follows the slopes of the great mountain. */
 export const budokan: Shape = (s) => {
-  s.turned(
-    0,
-    0,
-    [
-      [80, 0],
-      [80, 16],
-      [92, 16.4],
-      [92, 18],
-      [66, 23],
-      [44, 29],
-      [26, 35],
-      [16, 36],
-      [10, 37],
-    ],
-    8,
-  )
+  s.turned(0, 0, 8, [80, 0], [80, 16], [92, 16.4], [92, 18], [66, 23], [44, 29], [26, 35], [16, 36], [10, 37])
   for (let i = 0; i < 8; i++) {
     const angle = ((i + 0.5) / 8) * 2 * Math.PI
     const at = (radius: number, y: number): Vector => [radius * Math.cos(angle), y, radius * Math.sin(angle)]
     rods(s, [at(46, 18), at(33, 23.4), at(22, 29.4), at(13, 35.4)], 1.2)
     s.beam(at(43.6, 0), at(43.6, 17), 2.4, false)
   }
-  s.turned(
-    0,
-    0,
-    [
-      [4, 36],
-      [5.4, 38],
-      [4, 40],
-      [0.3, 42],
-    ],
-    10,
-  )
+  s.turned(0, 0, 10, [4, 36], [5.4, 38], [4, 40], [0.3, 42])
 }
 
 /** A roof hung like a tent from a cable between two masts. */
@@ -188,16 +144,14 @@ export const flameHall: Shape = (s) => {
     { y: 22, outline: rectangle(0, 0, 28, 48) },
   ])
   s.limb(
-    [
-      [[0, 26, 20], 0.6],
-      [[0, 27.6, 15], 6],
-      [[0, 28.6, 7], 9.6],
-      [[0, 29, -1], 9],
-      [[0, 29.6, -9], 6],
-      [[0, 31.4, -16], 3],
-      [[0, 34.6, -21], 0.3],
-    ],
     12,
+    [[0, 26, 20], 0.6],
+    [[0, 27.6, 15], 6],
+    [[0, 28.6, 7], 9.6],
+    [[0, 29, -1], 9],
+    [[0, 29.6, -9], 6],
+    [[0, 31.4, -16], 3],
+    [[0, 34.6, -21], 0.3],
   )
 }
 
@@ -220,15 +174,7 @@ export const thunderGate: Shape = (s) => {
     s.box(side * 4, 0, 2.4, 4, 0, 5.4)
     for (const z of [-2.2, 2.2]) for (const x of [2.2, 5.2]) s.beam([side * x, 0, z], [side * x, 6, z], 0.6)
   }
-  s.limb(
-    [
-      [[0, 1.6, 0], 1.6],
-      [[0, 2.2, 0], 3],
-      [[0, 4.6, 0], 3],
-      [[0, 5.4, 0], 1.6],
-    ],
-    10,
-  )
+  s.limb(10, [[0, 1.6, 0], 1.6], [[0, 2.2, 0], 3], [[0, 4.6, 0], 3], [[0, 5.4, 0], 1.6])
   s.box(0, 0, 10.4, 4.6, 5.4, 7)
   sweepingRoof(s, 0, 0, 13, 8, 7, 12)
 }
@@ -237,26 +183,9 @@ export const thunderGate: Shape = (s) => {
 export const nikolaiCathedral: Shape = (s) => {
   s.box(0, -6, 16, 30, 0, 14)
   s.box(0, -6, 28, 14, 0, 14)
-  s.turned(
-    0,
-    -6,
-    [
-      [16, 14],
-      [16, 20],
-    ],
-    8,
-  )
+  s.turned(0, -6, 8, [16, 14], [16, 20])
   ribbedDome(s, [0, -6], 16.4, 20, 9, 8)
-  s.turned(
-    0,
-    -6,
-    [
-      [3, 28],
-      [3, 31],
-      [0.2, 35],
-    ],
-    8,
-  )
+  s.turned(0, -6, 8, [3, 28], [3, 31], [0.2, 35])
   s.box(0, 15, 9, 9, 0, 20)
   s.hipped(0, 15, 9, 9, 20, 21, 31, 4)
 }

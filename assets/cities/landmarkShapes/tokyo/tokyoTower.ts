@@ -1,6 +1,6 @@
 import { ironTower } from '../ironTower'
 import { rods } from '../parts'
-import type { Shape, Vector } from '../Sculptor'
+import { rectangle, type Shape, type Vector } from '../Sculptor'
 
 export const tokyoTower: Shape = (s) => {
   s.solid()
@@ -47,43 +47,12 @@ export const tokyoTower: Shape = (s) => {
   s.box(0, 0, 38, 38, 21, 24)
 
   s.loft([
-    { y: 140, outline: square(22) },
-    { y: 145, outline: square(30) },
-    { y: 156, outline: square(30) },
-    { y: 159, outline: square(24) },
+    { y: 140, outline: rectangle(0, 0, 22, 22) },
+    { y: 145, outline: rectangle(0, 0, 30, 30) },
+    { y: 156, outline: rectangle(0, 0, 30, 30) },
+    { y: 159, outline: rectangle(0, 0, 24, 24) },
   ])
-  s.face(...square(22).map(([x, z]): Vector => [x, 140, z]))
-  s.turned(
-    0,
-    0,
-    [
-      [8, 242],
-      [14, 247],
-      [14, 254],
-      [9, 257],
-      [7, 262],
-    ],
-    12,
-  )
-  s.turned(
-    0,
-    0,
-    [
-      [5, 260],
-      [4.2, 284],
-      [3, 286],
-      [2.4, 312],
-      [1.2, 314],
-      [0.4, 333],
-    ],
-    6,
-  )
+  s.face(...rectangle(0, 0, 22, 22).map(([x, z]): Vector => [x, 140, z]))
+  s.turned(0, 0, 12, [8, 242], [14, 247], [14, 254], [9, 257], [7, 262])
+  s.turned(0, 0, 6, [5, 260], [4.2, 284], [3, 286], [2.4, 312], [1.2, 314], [0.4, 333])
 }
-
-const square = (side: number) =>
-  [
-    [-1, -1],
-    [1, -1],
-    [1, 1],
-    [-1, 1],
-  ].map(([x, z]) => [(x * side) / 2, (z * side) / 2] as const)

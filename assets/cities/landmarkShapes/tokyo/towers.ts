@@ -34,54 +34,10 @@ export const skytree: Shape = (s) => {
       s.beam(at(k, levels[i - 1]), at(k + (i % 2 ? 1 : edges - 1), levels[i]), 0.9, false)
     }
   }
-  s.turned(
-    0,
-    0,
-    [
-      [26, 336],
-      [37, 348],
-      [41, 362],
-      [40, 374],
-      [34, 377],
-      [20, 378],
-    ],
-    20,
-  )
-  s.turned(
-    0,
-    0,
-    [
-      [19, 376],
-      [17, 438],
-    ],
-    12,
-  )
-  s.turned(
-    0,
-    0,
-    [
-      [18, 436],
-      [28, 445],
-      [30, 454],
-      [27, 460],
-      [13, 462],
-    ],
-    20,
-  )
-  s.turned(
-    0,
-    0,
-    [
-      [12, 460],
-      [11, 497],
-      [7, 498],
-      [6.4, 560],
-      [4, 561],
-      [3.4, 620],
-      [0.6, 634],
-    ],
-    10,
-  )
+  s.turned(0, 0, 20, [26, 336], [37, 348], [41, 362], [40, 374], [34, 377], [20, 378])
+  s.turned(0, 0, 12, [19, 376], [17, 438])
+  s.turned(0, 0, 20, [18, 436], [28, 445], [30, 454], [27, 460], [13, 462])
+  s.turned(0, 0, 10, [12, 460], [11, 497], [7, 498], [6.4, 560], [4, 561], [3.4, 620], [0.6, 634])
 }
 
 /** Two towers like a cathedral's, their tops turned by an eighth. */
@@ -116,7 +72,7 @@ export const cocoonTower: Shape = (s) => {
     [10, 201],
     [2, 204],
   ] as const
-  s.turned(0, 0, profile, 18)
+  s.turned(0, 0, 18, ...profile)
   for (let i = 0; i < 9; i++) {
     for (const turn of sides) {
       const thread = profile.slice(0, -1).map(([diameter, y], k): Vector => {
@@ -140,15 +96,7 @@ export const docomoTower: Shape = (s) => {
     s.box(0, 0, side, side, 0, top)
   for (const turn of [0, 90, 180, 270]) disc(s.at(0, 0, turn), 0, 164, 13.4, 13)
   s.hipped(0, 0, 13, 13, 186, 200, 214, 4.4)
-  s.turned(
-    0,
-    0,
-    [
-      [3, 212],
-      [0.4, 240],
-    ],
-    6,
-  )
+  s.turned(0, 0, 6, [3, 212], [0.4, 240])
 }
 
 /** Like a suit of armour: a round middle between four shields. */
@@ -159,15 +107,7 @@ export const moriTower: Shape = (s) => {
     s.box(0, side * 27, 44, 16, 0, 232)
     s.box(side * 33, 0, 16, 34, 0, 229)
   }
-  s.turned(
-    0,
-    0,
-    [
-      [44, 222],
-      [44, 238],
-    ],
-    20,
-  )
+  s.turned(0, 0, 20, [44, 222], [44, 238])
 }
 
 /** A broad studio on two towers, with a ball of titanium hung between its bridges. */
@@ -179,16 +119,14 @@ export const fujiTelevision: Shape = (s) => {
   for (const y of [40, 62, 84, 104]) for (const z of [-12, 12]) s.box(6, z, 92, 6, y, y + 5)
   for (const x of spread(-30, 42, 5)) for (const z of [-12, 12]) s.beam([x, 24, z], [x, 108, z], 2.4, false)
   s.limb(
-    [
-      [[14, 76, 0], 3],
-      [[14, 80, 0], 20],
-      [[14, 87, 0], 30],
-      [[14, 93, 0], 32.5],
-      [[14, 99, 0], 30],
-      [[14, 106, 0], 20],
-      [[14, 110, 0], 3],
-    ],
     18,
+    [[14, 76, 0], 3],
+    [[14, 80, 0], 20],
+    [[14, 87, 0], 30],
+    [[14, 93, 0], 32.5],
+    [[14, 99, 0], 30],
+    [[14, 106, 0], 20],
+    [[14, 110, 0], 3],
   )
 }
 

@@ -75,30 +75,10 @@ export const guggenheim: Shape = (s) => {
   s.box(0, 0, 72, 34, 0, 8)
   for (const [i, diameter] of [27, 29.5, 32, 34.5].entries()) {
     const y = 8 + 4.8 * i
-    s.turned(
-      18,
-      2,
-      [
-        [diameter - 1, y],
-        [diameter, y + 3.6],
-        [diameter - 3, y + 3.7],
-        [diameter - 3, y + 4.8],
-      ],
-      28,
-    )
+    s.turned(18, 2, 28, [diameter - 1, y], [diameter, y + 3.6], [diameter - 3, y + 3.7], [diameter - 3, y + 4.8])
   }
   s.dome(18, 2, 22, 26.5, 2, 12)
-  s.turned(
-    -20,
-    4,
-    [
-      [18, 8],
-      [18, 15],
-      [14, 15.2],
-      [14, 18],
-    ],
-    20,
-  )
+  s.turned(-20, 4, 20, [18, 8], [18, 15], [14, 15.2], [14, 18])
   s.box(4, -14, 44, 8, 0, 28)
 }
 
@@ -159,15 +139,7 @@ export const unisphere: Shape = (s) => {
     )
   }
   for (const [x, z] of corners) s.beam([x * 7, 0, z * 7], [x * 2, 8, z * 2], 1.4)
-  s.turned(
-    0,
-    0,
-    [
-      [36, 0],
-      [36, 0.8],
-    ],
-    24,
-  )
+  s.turned(0, 0, 24, [36, 0], [36, 0.8])
   rods(
     s,
     turns.map(
