@@ -37,7 +37,8 @@ const sources = import.meta.glob<string>(['../**/*.{ts,vue}', '!../**/*.test.ts'
 })
 
 test('every text that the game asks for is there', () => {
-  const keys = new RegExp(`['"]((?:${Object.keys(english).join('|')})(?:\\.[\\w-]+)+)['"]`, 'g')
+  // In single quotes: what a template has in double ones are expressions, such as "game.pause.toggle".
+  const keys = new RegExp(`'((?:${Object.keys(english).join('|')})(?:\\.[\\w-]+)+)'`, 'g')
   const at = (key: string) => key.split('.').reduce<unknown>((group, name) => Object(group)[name], english)
   const missing = Object.entries(sources).flatMap(([file, source]) =>
     [...source.matchAll(keys)].filter(([, key]) => at(key) === undefined).map(([, key]) => `${key} in ${file}`),
