@@ -93,6 +93,8 @@ export function useGameStart(game: GameContext): GameStart {
     if (leaving.aborted) return
     performance.mark('game-shaders')
     world.postProcessingManager.render() // the first picture takes long: nobody sees it
+    for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame) // the graphics card has it by then
+    if (leaving.aborted) return
     void liftSheet()
   }
 
