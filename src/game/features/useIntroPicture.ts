@@ -39,6 +39,7 @@ export function useIntroPicture(game: GameContext): IntroPicture {
     open(world) {
       putBirdOn(world, PLAYER_LAYER)
       if (isMobile()) return // one picture is enough for a phone: the bird stays hidden there
+      game.view.pigeonDriver = null // here comes the real one
       renderer = createRenderer()
       game.belongings.onDispose(close)
       renderer.setClearColor('white', 1)

@@ -22,8 +22,8 @@ import { cityConfigs, getCityIds } from '@/core/cities'
 import type { CityId } from '@/core/cities/types'
 import { isMobile } from '@/core/device/DevicePerformance'
 import { easeInOutCubic } from '@/core/easing'
-import type { PigeonScreenPose } from '@/ui/intro/screenPose'
-import { CAMERA_DISTANCE, FIELD_OF_VIEW, hover } from './hoveringBird'
+import { HAND_OVER, type PigeonScreenPose } from '@/ui/intro/screenPose'
+import { CAMERA_DISTANCE, FIELD_OF_VIEW, type Goal, hover } from './hoveringBird'
 import { landSegments, latLonToVector3 } from './landOutline'
 
 const REST_SCALE = 1.15
@@ -68,6 +68,7 @@ export class Globe {
   #idleAngle = 0
   /** Since the fly-in has begun. Infinite: there is none. */
   #flown = Number.POSITIVE_INFINITY
+  #goal: Goal = HAND_OVER
 
   #frame = 0
   #seconds = 0
@@ -124,8 +125,9 @@ export class Globe {
     this.#colour()
   }
 
-  /** Swells, and sends the bird off to the map. */
-  startFlyIn(): void {
+  /** Swells, and sends the bird off. */
+  startFlyIn(goal: Goal): void {
+    this.#goal = goal
     this.#turnTime = FLY_IN_TIME
     this.face(this.#city)
     this.#flown = 0
@@ -224,7 +226,7 @@ export class Globe {
       marker.quaternion.copy(this.ball.quaternion).invert() // to the camera
     }
     if (this.onBird && this.birdSize > 0) {
-      hover(this.#pose, this.#place, this.birdSize, this.#seconds, this.#isFlyingIn ? this.#flown : 0)
+      hover(this.#pose, this.#place, this.birdSize, this.#seconds, this.#isFlyingIn ? this.#flown : 0, this.#goal)
       this.onBird(this.#pose)
     }
     this.#renderer.render(this.#scene, this.#camera)

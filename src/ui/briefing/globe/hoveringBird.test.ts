@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { HAND_OVER } from '@/ui/intro/screenPose'
 import { hover } from './hoveringBird'
 
 beforeEach(() => {
@@ -10,7 +11,7 @@ afterEach(() => vi.unstubAllGlobals())
 const picture = { left: 300, top: 200, width: 400, height: 400 }
 const birdAt = (seconds: number, leaving: number) => {
   const pose = { x: 0, y: 0, sizePx: 0, bank: 0, pitch: 0, opacity: 1 }
-  hover(pose, picture, 30, seconds, leaving)
+  hover(pose, picture, 30, seconds, leaving, HAND_OVER)
   return pose
 }
 

@@ -1,4 +1,4 @@
-import { HAND_OVER, type PigeonScreenPose } from '@/ui/intro/screenPose'
+import type { PigeonScreenPose } from '@/ui/intro/screenPose'
 
 /** The globe's camera looks at its middle from here, and sees this much of what lies a unit away. */
 export const CAMERA_DISTANCE = 3.5
@@ -8,13 +8,23 @@ const HALF_HEIGHT = Math.tan((FIELD_OF_VIEW * Math.PI) / 360)
 /** Units of the globe's scene to one of the bird's model. */
 const MODEL_SCALE = 0.025
 const REST_Z = 0.3
-const HAND_OVER_TIME = 0.55
+const LEAVE_TIME = 0.55
+
+/** Where the bird is wanted when the globe goes: shares of the window, and CSS pixels. */
+export interface Goal {
+  readonly x: number
+  readonly y: number
+  readonly sizePx: number
+}
+
+/** Where a saved game's own bird appears, on white. */
+export const birdOnWhite = (): Goal => ({ x: 0.5, y: 0.57, sizePx: 0.31 * innerHeight })
 
 const easeInOut = (t: number) => (t < 0.5 ? 2 * t * t : 1 - (2 - 2 * t) ** 2 / 2)
 
 /**
- * The bird hovers before the globe, `seconds` after it has come, and leaves for the map when the globe has been flying
- * nearer for `leaving` seconds. `picture` is the globe's place on the page.
+ * The bird hovers before the globe, `seconds` after it has come, and is on its way to the goal when the globe has been
+ * flying nearer for `leaving` seconds. `picture` is the globe's place on the page.
  */
 export function hover(
   pose: PigeonScreenPose,
@@ -22,18 +32,19 @@ export function hover(
   modelSize: number,
   seconds: number,
   leaving: number,
+  goal: Goal,
 ): void {
   const x = 0.15 * Math.sin(0.4 * seconds)
   const y = 0.1 * Math.sin(0.6 * seconds) + 0.05 * Math.cos(0.3 * seconds)
   const z = REST_Z + 0.08 * Math.sin(0.25 * seconds)
   const ahead = CAMERA_DISTANCE - z
   const half = HALF_HEIGHT * ahead
-  const away = easeInOut(Math.min(1, leaving / HAND_OVER_TIME))
+  const away = easeInOut(Math.min(1, leaving / LEAVE_TIME))
   const towards = (from: number, to: number) => from + (to - from) * away
 
-  pose.x = towards(picture.left + (x / half + 1) * (picture.width / 2), HAND_OVER.x * innerWidth)
-  pose.y = towards(picture.top + (1 - y / half) * (picture.height / 2), HAND_OVER.y * innerHeight)
+  pose.x = towards(picture.left + (x / half + 1) * (picture.width / 2), goal.x * innerWidth)
+  pose.y = towards(picture.top + (1 - y / half) * (picture.height / 2), goal.y * innerHeight)
   const distance = Math.hypot(x, y, ahead)
-  pose.sizePx = towards(((modelSize * MODEL_SCALE) / (2 * HALF_HEIGHT * distance)) * picture.height, HAND_OVER.sizePx)
+  pose.sizePx = towards(((modelSize * MODEL_SCALE) / (2 * HALF_HEIGHT * distance)) * picture.height, goal.sizePx)
   pose.bank = 0.08 * Math.cos(0.4 * seconds) * (1 - away)
 }
