@@ -5,6 +5,7 @@ import { polylineLength } from '@/procgen/geometry2d'
 import { decodeForcefields } from '@/world/collision/bakedForcefields'
 import { mergeForcefieldConfig } from '@/world/collision/forcefieldConfig'
 import { cityFile, filesOf } from './files'
+import { readSketch } from './ground/sketch'
 import { workshop } from './index'
 import { type MapCityId, mapCityIds } from './landmarks'
 import { tileIO } from './tiles/writeTile'
@@ -81,4 +82,16 @@ test('walls are baked where the city is high enough to fly into', async () => {
   expect(midtown.length).toBeGreaterThan(300)
   expect(midtown.filter(({ yMin, yMax }) => yMax < -150 || yMax > 300 || yMin < -301)).toEqual([])
   expect(await bake('14_4830_6160')).toEqual([])
+})
+
+test('no tree grows through the statue on its island, and the island has trees', async () => {
+  const file = await workshop.make('tiles/nyc-final/optimized/14_4822_6161_trees.json')
+  const trees: { x: number; z: number }[] = JSON.parse(String(Buffer.from(file ?? [])))
+  const { frame, landmarks } = readSketch('nyc')
+  const statue = landmarks.find(({ model }) => model === 'alone')
+  if (!statue) throw new Error('the statue is missing')
+  const [x, z] = [statue.x - 0.5 * frame.tileSize, statue.z - 9.5 * frame.tileSize]
+  const distances = trees.map((tree) => Math.hypot(tree.x - x, tree.z - z))
+  expect(Math.min(...distances)).toBeGreaterThan(44)
+  expect(Math.min(...distances)).toBeLessThan(90)
 })

@@ -7,6 +7,7 @@ import { SketchGround } from './ground/SketchGround'
 import type { MapCityId } from './landmarks'
 import { areaLabels, TilePlaces } from './tiles/places'
 import { buildTileScene } from './tiles/tileScene'
+import { treesOn } from './tiles/trees'
 import { bakeWalls } from './tiles/walls'
 import { writeTile } from './tiles/writeTile'
 
@@ -30,7 +31,7 @@ export const workshop: Workshop = {
       case 'walls':
         return toJson(await bakeWalls(await makeScene(file.city, gx, gz), file.city, middleOf(plan, gx, gz)))
       case 'trees':
-        return toJson(plan.getTreesJson(key).map(({ x, y, z, scale }) => ({ x: cm(x), y, z: cm(z), scale: cm(scale) })))
+        return toJson(treesOn(plan, ground, key, gx, gz))
       case 'streets':
         return toJson(new TilePlaces(ground, gx, gz).streets())
       case 'places':
@@ -52,7 +53,6 @@ function makeScene(city: MapCityId, gx: number, gz: number): Promise<Uint8Array>
 }
 
 const toJson = (value: unknown) => Buffer.from(JSON.stringify(value))
-const cm = (metres: number) => Math.round(metres * 100) / 100
 
 const open = new Map<MapCityId, { ground: SketchGround; plan: CityPlan }>()
 
