@@ -17,7 +17,8 @@ export const parliament: Shape = (s) => {
   }
   // The old hall, and the spire over the central lobby.
   s.gabled(78, -39, 74, 22, 0, 15, 29)
-  octagonalSpire(s, 0, 8)
+  s.turned(0, 8, 8, [21, 20], [20, 46], [14, 50], [12, 64], [1, 91])
+  s.beam([0, 90, 8], [0, 107, 8], 0.35) // the highest point of all: here the palace has its sign
   for (const x of [-40, 46]) steeple(s, x, -8, 8, 20, 46, 58)
   s.gabled(136, 10, 22, 12, 0, 20, 26)
   squareTower(s.at(-115.5, -27.7), 0)
@@ -26,10 +27,6 @@ export const parliament: Shape = (s) => {
 
 export const victoriaTower: Shape = (s) => squareTower(s, SHELL)
 export const bigBen: Shape = (s) => clockTower(s, SHELL)
-
-function octagonalSpire(s: Sculptor, x: number, z: number): void {
-  s.turned(x, z, 8, [21, 20], [20, 46], [14, 50], [12, 64], [1, 91])
-}
 
 function squareTower(s: Sculptor, more: number): void {
   const side = 20 + more
