@@ -235,5 +235,6 @@ export const GameConstants = {
     GROUND_LEVEL_OFFSET: -150, // height of the container that holds the city's tiles
     AMBIENT_LIGHT: { color: 0xffffff, intensity: 1.1 },
     HEMISPHERE_LIGHT: { skyColor: 0xffffff, groundColor: 0x72b575, intensity: 1.2 },
+    SUN_LIGHT: { color: 0xfff1dc, intensity: 0.9 }, // glints on feathers; the city has its own light
   },
 }

@@ -1,27 +1,39 @@
 import {
   AmbientLight,
   Color,
+  DirectionalLight,
   FogExp2,
   HemisphereLight,
+  type Light,
   PerspectiveCamera,
   Scene,
   SRGBColorSpace,
   WebGLRenderer,
 } from 'three'
+import { cityManager } from '@/core/CityManager'
 import { getMaxPixelRatio } from '@/core/device/graphicsQuality'
 import { GameConstants } from '@/core/GameConstants'
 import { PLAYER_LAYER } from '@/core/renderLayers'
 
 export function createScene(): Scene {
-  const { BACKGROUND_COLOR, AMBIENT_LIGHT, HEMISPHERE_LIGHT } = GameConstants.SCENE
+  const { BACKGROUND_COLOR } = GameConstants.SCENE
   const { INITIAL_COLOR, INITIAL_DENSITY } = GameConstants.FOG
   const scene = new Scene()
   scene.background = new Color(BACKGROUND_COLOR)
   scene.fog = new FogExp2(new Color(INITIAL_COLOR.r, INITIAL_COLOR.g, INITIAL_COLOR.b), INITIAL_DENSITY)
+  return scene.add(...createLights())
+}
+
+/** For the bird: the city's materials know their own light. */
+export function createLights(): Light[] {
+  const { AMBIENT_LIGHT, HEMISPHERE_LIGHT, SUN_LIGHT } = GameConstants.SCENE
   const ambient = new AmbientLight(AMBIENT_LIGHT.color, AMBIENT_LIGHT.intensity)
   const sky = new HemisphereLight(HEMISPHERE_LIGHT.skyColor, HEMISPHERE_LIGHT.groundColor, HEMISPHERE_LIGHT.intensity)
-  for (const light of [ambient, sky]) light.layers.enable(PLAYER_LAYER)
-  return scene.add(ambient, sky)
+  const sun = new DirectionalLight(SUN_LIGHT.color, SUN_LIGHT.intensity)
+  sun.position.copy(cityManager.getPostProcessingConfig().sunDirection)
+  const lights = [ambient, sky, sun]
+  for (const light of lights) light.layers.enable(PLAYER_LAYER)
+  return lights
 }
 
 export function createCamera(): PerspectiveCamera {

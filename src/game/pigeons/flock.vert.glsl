@@ -19,6 +19,7 @@ uniform float blueTintAmount[3];
 attribute vec4 traits; // phase, haste, glide, look and variant
 
 varying vec4 plumage;
+varying vec3 fromEye;
 
 void main() {
   int look = int(traits.w) / 3;
@@ -36,6 +37,7 @@ void main() {
   );
   vec4 world = modelMatrix * instanceMatrix * vec4(beatWings(position, beat) * size, 1.0);
   gl_Position = projectionMatrix * viewMatrix * world;
+  fromEye = world.xyz - cameraPosition;
 
   vec2 hue = fract(sin(offset * vec2(127.1, 269.5)) * vec2(43758.5453, 28461.6));
   vec3 feathers = color[look] + 0.15 * fogColor + 0.03 * (vec3(hue, 0.5 * (hue.x + hue.y)) - 0.5);

@@ -9,6 +9,9 @@ const PARAPET_INSET = 0.45
 const WALL_REPEAT = 3
 const ROOF_REPEAT = 10
 
+/** The height of one, for a wall without windows. */
+const NO_STOREYS = Number.POSITIVE_INFINITY
+
 /** A building's own directions: roof textures follow its walls. */
 interface Axes {
   cos: number
@@ -36,7 +39,7 @@ export function emitBuilding(out: GeometryAccumulator, building: BuildingRecord)
     emitGableRoof(out, outline, yTop, yTop + roofHeight, storey, axes)
     return
   }
-  if (wallTop > yTop) emitParapet(out, outline, yTop, wallTop, storey, axes)
+  if (wallTop > yTop) emitParapet(out, outline, yTop, wallTop, axes)
   const first = out.vertexCount
   for (let i = outline.length - 1; i >= 0; i--) addRoofVertex(out, outline[i], yTop, axes)
   addFan(out, first)
@@ -61,14 +64,7 @@ function emitWallQuad(out: GeometryAccumulator, a: Point, b: Point, bottom: numb
 }
 
 /** The top and the inner side of a wall around the roof. On a roof too small for them the outer wall stands alone. */
-function emitParapet(
-  out: GeometryAccumulator,
-  outline: Polygon,
-  roof: number,
-  top: number,
-  storey: number,
-  axes: Axes,
-): void {
+function emitParapet(out: GeometryAccumulator, outline: Polygon, roof: number, top: number, axes: Axes): void {
   const inner = insetPolygon(outline, PARAPET_INSET)
   if (!inner) return
   outline.forEach((corner, i) => {
@@ -76,7 +72,7 @@ function emitParapet(
     const first = out.vertexCount
     for (const p of [corner, inner[i], inner[next], outline[next]]) addRoofVertex(out, p, top, axes)
     addFan(out, first)
-    emitWallQuad(out, inner[next], inner[i], roof, top, storey)
+    emitWallQuad(out, inner[next], inner[i], roof, top, NO_STOREYS)
   })
 }
 

@@ -6,6 +6,7 @@ import {
   MeshBasicMaterial,
   type MeshBasicMaterialParameters,
   PlaneGeometry,
+  SRGBColorSpace,
 } from 'three'
 import type { DataCenterSignSite } from '../records'
 import cityFog from './cityFog.glsl?raw'
@@ -36,6 +37,7 @@ export async function buildRoofSign(site: DataCenterSignSite, fog: FogSettings |
   const depth = Math.min(site.maxH, site.maxW / aspect, MAX_SIGN_DEPTH)
   if (depth < 1) return null
   const map = new CanvasTexture(text)
+  map.colorSpace = SRGBColorSpace
   map.minFilter = LinearFilter
   map.generateMipmaps = false
   map.anisotropy = 8
@@ -54,7 +56,7 @@ export async function buildRoofSign(site: DataCenterSignSite, fog: FogSettings |
 /** A bright strip between the sign and the edge. */
 export function buildRoofTrim(site: DataCenterSignSite, fog: FogSettings | null): Mesh | null {
   if (site.maxW < 8) return null
-  const cyan = new Color().setRGB(0, 0.8, 1)
+  const cyan = new Color().setRGB(0, 0.8, 1, SRGBColorSpace)
   const trim = layOnRoof(site, site.maxW, TRIM_DEPTH, paint({ name: 'proc_dc_trim', color: cyan, opacity: 0.85 }, fog))
   trim.name = 'proc_roof_trim'
   trim.position.set(site.x + site.inX * TRIM_MARGIN, site.yTop + 0.1, site.z + site.inZ * TRIM_MARGIN)
@@ -90,7 +92,6 @@ function layOnRoof({ angle }: DataCenterSignSite, width: number, depth: number, 
   return mesh
 }
 
-/** Colours are written as they will be shown, like those of the city around them. */
 function paint(look: MeshBasicMaterialParameters, fog: FogSettings | null): MeshBasicMaterial {
   const material = new MeshBasicMaterial({
     ...look,

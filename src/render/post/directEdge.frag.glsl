@@ -66,6 +66,11 @@ vec3 sunGlow() {
   return raysColorScale * pow(max(0.0, 1.0 - 0.8 * distance(vUv, sunScreenUV)), 2.5);
 }
 
+// Bright mist takes up less of the glow than dark roofs, so that nothing burns out.
+vec3 addGlow(vec3 color) {
+  return color + sunGlow() * clamp(1.0 - color, 0.0, 1.0);
+}
+
 // 0 on a surface, 1 where it ends or bends.
 float outline(vec2 p, float z, float depth) {
   float fade = 1.0 - smoothstep(0.3 * cameraFar, 0.8 * cameraFar, depth);
@@ -119,10 +124,9 @@ void main() {
   vec4 scene = texture2D(tDiffuse, p);
   float z = texture2D(tDepth, p).r;
   float light = vignette();
-  vec3 glow = sunGlow();
 
   if (z > 0.9999) {
-    gl_FragColor = vec4(scene.rgb * light + glow + grain(0.0), scene.a);
+    gl_FragColor = vec4(addGlow(scene.rgb * light) + grain(0.0), scene.a);
     return;
   }
 
@@ -131,7 +135,7 @@ void main() {
   float edge = outline(p, z, depth) * edgeStrength * clearness;
   vec3 color = scene.rgb * (edgeMode == 1 ? 1.0 + edge : 1.0 - edge);
   if (windowBloomStrength > 0.0) color += texture2D(tWindowBloom, vUv).rgb * windowBloomStrength;
-  color = color * light + glow;
+  color = addGlow(color * light);
   if (perchHaze > 0.001) color = blurNear(color, p, depth);
   gl_FragColor = vec4(color + grain(clearness), scene.a);
 }

@@ -1,10 +1,11 @@
-import { AmbientLight, Color, FogExp2, HemisphereLight, PerspectiveCamera, Scene, WebGLRenderer } from 'three'
+import { Color, FogExp2, PerspectiveCamera, Scene, WebGLRenderer } from 'three'
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js'
 import { GameConstants } from '@/core/GameConstants'
 import { InputHandler } from '@/flight/input/InputHandler'
 import { PlayerManager } from '@/flight/PlayerManager'
 import { advanceSwoop, proximityScale, startSwoop } from '@/flight/swoop'
 import { applyCameraPreset } from '@/game/cameraPreset'
+import { createLights } from '@/game/stage'
 import { buildTown } from './town'
 
 const WORLD = {
@@ -33,14 +34,9 @@ export class FlightYard {
   readonly flight: PlayerManager
 
   constructor(bird: GLTF | null) {
-    const { AMBIENT_LIGHT, HEMISPHERE_LIGHT } = GameConstants.SCENE
     this.scene.background = new Color(0xcfdbe3)
     this.scene.fog = new FogExp2(0xcfdbe3, 0.0006)
-    this.scene.add(
-      new AmbientLight(AMBIENT_LIGHT.color, AMBIENT_LIGHT.intensity),
-      new HemisphereLight(HEMISPHERE_LIGHT.skyColor, HEMISPHERE_LIGHT.groundColor, HEMISPHERE_LIGHT.intensity),
-      this.town,
-    )
+    this.scene.add(...createLights(), this.town)
     document.body.append(this.renderer.domElement)
 
     this.flight = new PlayerManager(this.scene, this.camera, null, WORLD)

@@ -15,6 +15,13 @@ float viewDepth() {
   return gl_FragCoord.z / gl_FragCoord.w;
 }
 
+// How much a surface turns towards the eye. The looks are tuned with its normal in view space and its place in the world,
+// for an eye that looks north: so this is what every other direction gets too.
+float facingEye(vec3 normal, vec3 world) {
+  vec3 toEye = normalize(cameraPosition - world);
+  return normal.y * toEye.y + normal.z * length(toEye.xz);
+}
+
 vec3 throughFog(vec3 color, vec3 world, float terrainHeight) {
   float fog = clamp(1.0 - exp(-fogDensity * viewDepth()), 0.0, 1.0);
   if (groundFogStrength > 0.0) {

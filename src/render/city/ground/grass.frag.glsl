@@ -20,7 +20,7 @@ void main() {
   float noise = texture2D(noiseTexture, world * 0.003).r;
   vec3 color = grassColor * mix(1.0 - noiseStrength, 1.0 + noiseStrength, noise);
 
-  float facing = max(dot(vNormal, normalize(cameraPosition - vWorldPosition)), 0.0);
+  float facing = max(facingEye(vNormal, vWorldPosition), 0.0);
   float grazing = (1.0 - facing) * (1.0 - facing);
   color *= 1.0 - grazing * fresnelDarken;
   color.r += (1.0 - grazing) * warmth * 0.5;

@@ -34,8 +34,7 @@ float windWave(vec2 world, vec2 dir, float freq, float speed) {
 void main() {
   vec3 color = waterColor * mix(groundColor, skyColor, vNormal.y * 0.5 + 0.5);
 
-  vec3 toEye = normalize(cameraPosition - vWorldPosition);
-  float grazing = pow(1.0 - max(dot(vNormal, toEye), 0.0), fresnelPower);
+  float grazing = pow(1.0 - max(facingEye(vNormal, vWorldPosition), 0.0), fresnelPower);
   color += vec3(0.15, 0.18, 0.20) * grazing * fresnelStrength;
   color = min(color, skyColor); // never brighter than what it mirrors
 
