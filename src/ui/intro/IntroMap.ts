@@ -54,12 +54,14 @@ export class IntroMap {
   ) {
     const plan = city?.id === 'procedural' ? getProceduralPlan() : null
     this.#grid = { cols: city?.validation.tilesX || 6, rows: city?.validation.tilesY || 6 }
-    this.#picks = buildCellPicks(
+    const picks = buildCellPicks(
       this.#grid,
       mulberry32(Date.now()),
       ({ col, row }) => plan?.sampleTile(col, row).water === 1,
     )
-    this.#chosen = this.#picks[this.#picks.length - 1]
+    this.#chosen = picks[picks.length - 1]
+    if (isCalm) this.#chosen.time = picks[0].time
+    this.#picks = isCalm ? [this.#chosen] : picks
     this.#context = canvas.getContext('2d')
     if (plan) this.#painting = new PlanPainting(plan)
     else if (city && city.id !== 'procedural') this.#picture.src = `./maps-overview/${city.id}.webp`
@@ -85,7 +87,7 @@ export class IntroMap {
   zoom(): void {
     this.#zoomedAt = performance.now()
     const seconds = (this.#zoomedAt - this.#shownAt) / 1000
-    this.#picks[this.#picks.length - 1].time = Math.min(this.#chosen.time, seconds) // a player in a hurry sees it now
+    this.#chosen.time = Math.min(this.#chosen.time, seconds) // the map closes in on the lit cell, however early
     this.#painting?.hurry(seconds)
   }
 

@@ -13,4 +13,11 @@ export interface PigeonScreenPose {
 }
 
 /** Where the globe leaves the bird, and the map finds it: shares of the window, and CSS pixels. */
-export const HAND_OVER = { x: 0.5, y: 0.4, sizePx: 150 } as const
+export const HAND_OVER = {
+  x: 0.5,
+  y: 0.4,
+  /** Larger in a large window. */
+  get sizePx(): number {
+    return Math.max(150, 0.18 * Math.min(innerWidth, innerHeight))
+  },
+} as const
