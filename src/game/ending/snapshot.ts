@@ -29,12 +29,15 @@ export async function captureSnapshot(world: GameWorld, other?: Object3D | null)
   flock?.show(allActivePigeons, view)
   fogManager.updateSkyDomeTransform(view)
   renderer.setRenderTarget(target)
-  renderer.render(scene, view)
-  renderer.setRenderTarget(null)
-  shrinkPlayer()
-  shrinkPartner?.()
-  fogManager.updateSkyDomeTransform(camera)
-  flock?.show(allActivePigeons, camera)
+  try {
+    renderer.render(scene, view)
+  } finally {
+    renderer.setRenderTarget(null)
+    shrinkPlayer()
+    shrinkPartner?.()
+    fogManager.updateSkyDomeTransform(camera)
+    flock?.show(allActivePigeons, camera)
+  }
 
   const pixels = new Uint8Array(4 * SIZE * SIZE)
   try {
@@ -50,7 +53,7 @@ const wingsInPicture = ({ position, fov }: PerspectiveCamera, place: Vector3): n
   WINGS_IN_PICTURE * 2 * position.distanceTo(place) * Math.tan((fov / 2) * MathUtils.DEG2RAD)
 
 /** Beside the line from one bird to the other, so that both are in the picture. */
-export function placeCamera(player: Vector3, partner: Vector3, heading: number): PerspectiveCamera {
+function placeCamera(player: Vector3, partner: Vector3, heading: number): PerspectiveCamera {
   const camera = new PerspectiveCamera(FIELD_OF_VIEW, 1, 0.1, GameConstants.CAMERA.FAR)
   const between = partner.clone().sub(player)
   const aim = player
