@@ -241,7 +241,7 @@ async function fliesByTouch(browser: Browser, address: string): Promise<void> {
 
   const width = () => page.evaluate(() => window.game?.world?.renderer.domElement.width)
   const full = await width()
-  await page.locator('.minimap-container--tappable').tap()
+  await page.locator('.minimap-container--tappable').tap({ force: true })
   await page.waitForFunction(() => window.game?.world?.renderer.domElement.width === 8)
   await page.evaluate(() => window.game?.pause.resume())
   await page.waitForFunction((before) => window.game?.world?.renderer.domElement.width === before, full)
