@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
-import { play } from './game'
+import { leave, play } from './game'
 
 /** From the opened page into the sky, back to the menu, and on where the player left; with the keyboard alone. */
 export default async function (browser: Browser, address: string): Promise<void> {
@@ -17,6 +17,11 @@ export default async function (browser: Browser, address: string): Promise<void>
   await page.keyboard.press('ArrowLeft') // the generated city comes last
   await page.waitForSelector('h1:text-is("?")')
   await page.keyboard.press('Enter')
+  await leaveAtTheMap(page)
+
+  await openBriefing(page)
+  await page.keyboard.press('Enter')
+  await page.click('.map-vignette:has(.bottom.said)') // on with it
   await play(page)
   await page.waitForFunction(() => window.game?.store.hasAutosaveForCity('procedural'))
   const site = await citySite(page)
@@ -43,6 +48,14 @@ async function openBriefing(page: Page) {
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
   await page.waitForSelector('.briefing .shown')
+}
+
+/** The city is being made behind the map by then. */
+async function leaveAtTheMap(page: Page) {
+  await page.waitForSelector('.map-vignette .top.said')
+  await leave(page)
+  await page.waitForTimeout(2000)
+  assert.equal(await page.locator('.world-canvas').count(), 0)
 }
 
 /** Every generated city has its own place in the sea. */
