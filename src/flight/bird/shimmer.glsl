@@ -14,13 +14,14 @@ vec3 iridescence(float phase) {
   return mix(color, iriPalette[0], smoothstep(4.0, 5.0, at));
 }
 
-// Two sheens that drift over the feathers as the bird, the eye and time move.
-vec3 shimmer(vec3 color) {
+// Two sheens that drift over the feathers as the bird, the eye and time move. Where a feather faces the eye it keeps its
+// own dark colour; the sheen lies where it bends away, and draws the shape of the bird. `facing`: 1 towards the eye.
+vec3 shimmer(vec3 color, float facing) {
   vec3 toEye = normalize(cameraPosition - featherPosition);
   float drift = iriTime * 0.002;
   float seen = dot(toEye, vec3(0.4, 0.7, 0.3));
   float first = dot(featherPosition, vec3(0.015, 0.02, 0.01)) + 0.5 * seen + drift;
   float second = dot(featherPosition, vec3(-0.03, 0.01, 0.025)) + 0.3 * seen + 1.7 * drift;
   vec3 sheen = mix(iridescence(first), iridescence(second), 0.35);
-  return mix(color, sheen, iriStrength * iriMix);
+  return mix(color, sheen, iriStrength * iriMix * mix(1.5, 0.1, facing));
 }

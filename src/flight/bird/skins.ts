@@ -95,7 +95,9 @@ function dressMaterial(material: MeshStandardMaterial, skin: Skin, feathers: Fea
     )
     shader.fragmentShader = `${shimmer}\n${shader.fragmentShader}`.replace(
       '#include <color_fragment>',
-      '#include <color_fragment>\ndiffuseColor.rgb = shimmer(diffuseColor.rgb);',
+      `#include <color_fragment>
+      float facing = abs(dot(normalize(vNormal), normalize(vViewPosition)));
+      diffuseColor.rgb = shimmer(diffuseColor.rgb, facing);`,
     )
   }
   material.needsUpdate = true
