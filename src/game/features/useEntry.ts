@@ -75,7 +75,7 @@ export function useEntry(game: GameContext): Entry {
       game.world?.playerManager.cameraController?.snapToTarget()
       view.showInstructions = view.showInstructionsLayer = false
       view.gameplayActive = true
-      game.idle.reset() // the hands rested on the way here
+      game.idle.show() // the hands rested on the way here
       entry.playingSince = performance.now()
       game.clock.resync()
       store.unpauseGame()

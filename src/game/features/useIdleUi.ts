@@ -6,6 +6,8 @@ const IDLE_MS = 5000
 const HELD_INPUT_MS = 1000
 
 export interface IdleUi {
+  /** Until the player has done something, and rested again. */
+  show(): void
   /** The player does something. */
   reset(event?: Event): void
   /** Once a frame. */
@@ -59,6 +61,7 @@ export function useIdleUi(game: GameContext): IdleUi {
   })
 
   return {
+    show,
     reset,
     noticeHeldInput() {
       const input = game.world?.inputHandler
