@@ -22,6 +22,8 @@ export const BUILDING_DEFAULTS = {
   windowWarmth: 0.2,
   windowWarmColor: rgb(1, 0.83, 0.63),
   windowWarmIntensity: 2.25,
+  windowNeonColor: rgb(0.2, 0.8, 1),
+  windowNeonShare: 0, // of the buildings: their lamps have the other colour
   windowLightBaseMin: 0.35,
   windowLightBaseMax: 0.65,
   windowLightWave: 0.15,

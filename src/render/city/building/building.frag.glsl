@@ -69,7 +69,8 @@ vec3 applyLandmarkMaterial(vec3 color, float gradient) {
     + 0.4 * smoothstep(0.96, 1.0, sin(45.0 * gradient - 1.5 * t + 3.0));
   float away = dot(vNormal, -normalize(vViewPosition)); // negative on all that faces the eye
   shimmer *= 0.6 + 0.3 * pow(1.0 - min(abs(away), 1.0), 1.5);
-  color += mix(GOLD, vec3(1.0, 0.95, 0.85), shimmer) * shimmer * 0.75;
+  // Pale stone takes up less of it, or the bands would burn out to white.
+  color += mix(GOLD, vec3(1.0, 0.95, 0.85), shimmer) * shimmer * 0.75 * clamp(1.3 - color, 0.0, 1.0);
   return color + GOLD * pow(1.0 - max(away, 0.0), 3.0) * 0.1;
 }
 

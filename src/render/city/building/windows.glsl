@@ -58,7 +58,8 @@ float brightness(Pane pane, float seed) {
 }
 
 vec3 lampLight(Pane pane, float seed) {
-  return windowWarmColor * windowWarmIntensity * (0.7 + brightness(pane, seed)) * windowBrightness;
+  vec3 lamp = fract(21.7 * seed) < windowNeonShare ? windowNeonColor : windowWarmColor;
+  return lamp * windowWarmIntensity * (0.7 + brightness(pane, seed)) * windowBrightness;
 }
 
 // What the glass mirrors: ground below, sky above, and the sun.
