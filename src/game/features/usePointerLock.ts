@@ -1,4 +1,5 @@
 import { onMounted } from 'vue'
+import { isMobile } from '@/core/device/DevicePerformance'
 import type { GameContext } from '../context'
 
 /** The browser frees the pointer on Escape, which is also the key that pauses: one press counts once. */
@@ -25,7 +26,7 @@ export function usePointerLock(game: GameContext): PointerLock {
 
   function request() {
     const element = canvas()
-    if (!element || view.isAutoplayEnabled || document.pointerLockElement === element) return
+    if (!element || isMobile() || view.isAutoplayEnabled || document.pointerLockElement === element) return
     // Without a recent gesture it is refused; the next click or key asks again.
     Promise.resolve(element.requestPointerLock?.()).catch(() => {})
   }
