@@ -4,7 +4,7 @@ import type { showWall } from './pages/wall'
 
 declare const wall: ReturnType<typeof showWall>
 
-/** Whatever the settings, a frame shows the same world; only outlines and vignettes come and go. */
+/** Whatever the settings, a frame shows things in the colours that they name; only outlines and vignettes come and go. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 200, height: 100 } })
   await page.goto(`${address}/picture`)

@@ -110,6 +110,17 @@ describe('a building', () => {
     expect(Math.max(...proc_buildings.position.filter((__, i) => i % 3 === 1))).toBe(10)
   })
 
+  test('has no windows on the inner side of the wall around its roof', () => {
+    const wall = { ...house, yBottom: 9, poly: rectangle(12, 12), parapet: 6 }
+    const { normal, position, uv } = build({ buildings: [wall] }).proc_buildings
+    const storeysInside = [...position.keys()].flatMap((i) => {
+      const isInside =
+        i % 3 === 0 && normal[i + 1] === 0 && Math.abs(position[i] - 6) < 5.9 && Math.abs(position[i + 2] - 6) < 5.9
+      return isInside ? [uv[(i / 3) * 2 + 1]] : []
+    })
+    expect(storeysInside).toEqual(Array(16).fill(0))
+  })
+
   test('tells its shader what it is made of, and its windows where they are', () => {
     const { uv, uv1, position } = build({ buildings: [{ ...house, yBottom: 3 }] }).proc_buildings
     expect([...(uv1 ?? [])].slice(-2)).toEqual([5.5, Math.fround(7.15)])

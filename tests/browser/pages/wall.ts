@@ -1,4 +1,13 @@
-import { Color, Mesh, MeshBasicMaterial, PerspectiveCamera, PlaneGeometry, Scene, WebGLRenderer } from 'three'
+import {
+  Color,
+  Mesh,
+  MeshBasicMaterial,
+  PerspectiveCamera,
+  PlaneGeometry,
+  Scene,
+  SRGBColorSpace,
+  WebGLRenderer,
+} from 'three'
 import { PostProcessingManager } from '@/render/post/PostProcessingManager'
 import { WindowManager } from '@/render/WindowManager'
 
@@ -14,7 +23,7 @@ export function showWall() {
   const camera = new PerspectiveCamera(40, innerWidth / innerHeight, 1, 2500)
   camera.lookAt(-0.4, -0.7, -0.3) // away from the sun, which would add its glow
   const place = (x: number, size: number, shade: number) => {
-    const color = new Color(shade, shade, shade)
+    const color = new Color().setRGB(shade, shade, shade, SRGBColorSpace)
     const plane = new Mesh(new PlaneGeometry(size, size), new MeshBasicMaterial({ color }))
     plane.position.set(x, 0, -100)
     camera.add(plane)
