@@ -78,6 +78,9 @@ function pigeonGrey(): CityVisuals {
       windowWarmth: 0.2,
       windowWarmColor: rgb(1, 0.52, 0.2),
       windowWarmIntensity: 1.8,
+      // The two colours of a pigeon's neck, by night.
+      windowNeonColor: rgb(0.4, 0.9, 0.72),
+      windowNeonShare: 0.3,
     },
     fog: { color: rgb(0.72, 0.71, 0.76), density: 0.00035 },
     lighting: {
