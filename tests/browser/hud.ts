@@ -85,6 +85,7 @@ async function turnsTheMap(page: Page): Promise<void> {
 
 /** A straight flight moves the map and its ring, and touches nothing else on the screen. */
 async function drawsNothingAnew(page: Page): Promise<void> {
+  await hasComeToRest(page, '.fill:not(.ghost)') // the coo of the lesson still drains from its meter
   await page.evaluate(() => {
     const touched = new Set<string>()
     const note = (changes: MutationRecord[]) => {
@@ -102,6 +103,19 @@ async function drawsNothingAnew(page: Page): Promise<void> {
   const touched = await page.evaluate(() => [...(window as unknown as { touched: Set<string> }).touched].sort())
   assert.deepEqual(touched, ['attributes layer', 'attributes ring'])
 }
+
+/** Half a second without a change of its style. */
+const hasComeToRest = (page: Page, selector: string) =>
+  page.waitForFunction(
+    (selector) => {
+      const style = document.querySelector(selector)?.getAttribute('style') ?? ''
+      const seen = window as unknown as { resting?: { style: string; since: number } }
+      if (seen.resting?.style !== style) seen.resting = { style, since: performance.now() }
+      return performance.now() - seen.resting.since > 500
+    },
+    selector,
+    { polling: 100 },
+  )
 
 /** The map is the menu button of a phone: a tap is a touch and, for some browsers, a click too. */
 async function pausesByTap(page: Page): Promise<void> {

@@ -28,12 +28,18 @@ export default async function (browser: Browser, address: string): Promise<void>
       const rules = faces.map((style) => `${style.id} ${(style as HTMLStyleElement).sheet?.cssRules.length}`)
       return [i18n.global.t('pauseMenu.resume'), document.documentElement.lang, ...rules]
     }, code)
+  /** A moment after the language has changed. */
+  const isAskedFor = async (script: string) => {
+    const file = `/fonts/NotoSans${script}-cjk-subset.woff2`
+    for (let wait = 0; wait < 100 && !fonts.has(file); wait++) await page.waitForTimeout(100)
+    assert.ok(fonts.has(file), file)
+  }
   assert.deepEqual(await pick('ja'), ['Resume', 'ja', 'cjk-font-ja 14'])
+  await isAskedFor('JP')
   assert.deepEqual(await pick('ko'), ['계속하기', 'ko', 'cjk-font-ko 14'])
   assert.deepEqual(await pick('ko'), ['계속하기', 'ko', 'cjk-font-ko 14'])
+  await isAskedFor('KR')
   assert.deepEqual(await pick('de'), ['Resume', 'de'])
-  const files = ['JP', 'KR'].map((script) => `/fonts/NotoSans${script}-cjk-subset.woff2`)
-  assert.deepEqual([...fonts].sort(), files)
 
   await page.reload()
   assert.equal(await page.evaluate(() => document.documentElement.lang), 'de')
