@@ -9,7 +9,19 @@ import { freeScene } from '../tiles/freeTile'
 import { bakeSkinned } from './bakeSkinned'
 import { topBandCentroid } from './topBand'
 
-const GOLD = { baseColor: new Color(0.96, 0.62, 0.06), tipColor: new Color(1, 0.88, 0.24), buildingVariation: 0.015 }
+const BRILLIANT_GOLD = {
+  baseColor: new Color(0.96, 0.62, 0.06),
+  tipColor: new Color(1, 0.88, 0.24),
+  buildingVariation: 0.015,
+}
+/** Cities brighten and warm their plain walls each by another measure. Gold is to look like gold in all of them. */
+const EVEN_LIGHT = {
+  warmth: 1,
+  heightBrightnessMin: 1,
+  heightBrightnessMax: 1,
+  heightGradientBrightMin: 1.3,
+  heightGradientBrightMax: 1.3,
+}
 
 const { GROUND_LEVEL_OFFSET } = GameConstants.SCENE
 
@@ -65,7 +77,7 @@ export class LandmarkModels {
       model.scale.setScalar(scale)
       model.rotation.y = MathUtils.degToRad(rotation)
       model.position.set(x, GROUND_LEVEL_OFFSET - baseY * scale, z)
-      this.#stand(model)
+      this.#stand(model, { osmRef: reference })
       this.loadedCustomModels.set(reference, model)
       this.#reportTop(reference, model, custom.signLineDropFrac)
       console.info(
@@ -87,7 +99,7 @@ export class LandmarkModels {
       if (entry.bakeSkinned) bakeSkinned(model)
       const foot = scaleModel(model, entry)
       model.position.set(x, GROUND_LEVEL_OFFSET - foot + (entry.liftY ?? 0), z)
-      this.#stand(model, entry.brilliantGold)
+      this.#stand(model, entry)
       this.staticModelGroups.push(model)
       if (entry.collision) this.#makeSolid(`__static_${key}__`, model, entry.collision.radiusScale || 0.6)
       if (entry.osmRef) this.#reportTop(entry.osmRef, model, entry.signLineDropFrac)
@@ -105,8 +117,11 @@ export class LandmarkModels {
     return null
   }
 
-  /** Puts the model into the city and gives it the look of a sculpture. */
-  #stand(model: Object3D, gold = false): void {
+  /**
+   * Puts the model into the city and gives it the look of a sculpture. One that stands for a landmark of the map has the
+   * gold that the city keeps for them: in the colour of plain walls it would be darker than the landmarks of stone.
+   */
+  #stand(model: Object3D, { osmRef, brilliantGold }: Pick<StaticModel, 'osmRef' | 'brilliantGold'>): void {
     const { container, shaderManager, currentCity } = this.city
     const shared = shaderManager?.getShaderForMaterial('building', 'custom_model', currentCity)
     if (!container || !shared) return
@@ -122,7 +137,10 @@ export class LandmarkModels {
       if (!(material instanceof ShaderMaterial)) return
       const { uniforms } = material
       uniforms.landmarkBoost.value = 2
-      if (gold) for (const [name, value] of Object.entries(GOLD)) uniforms[name].value = value
+      const gold = uniforms.landmarkWarmGold.value
+      const landmarkGold = osmRef && { baseColor: gold, tipColor: gold, ...EVEN_LIGHT }
+      const look = brilliantGold ? BRILLIANT_GOLD : landmarkGold
+      for (const [name, value] of Object.entries(look || {})) uniforms[name].value = value
       this.#moving.push(material)
     })
   }
