@@ -1,10 +1,12 @@
 import {
   Bone,
   BoxGeometry,
+  type BufferGeometry,
   Float32BufferAttribute,
   Group,
   Mesh,
   MeshBasicMaterial,
+  type Object3D,
   type ShaderMaterial,
   Skeleton,
   SkinnedMesh,
@@ -87,6 +89,7 @@ it('puts a model in the place of a landmark once, and keeps it when the tile lea
   const models = city.container?.children.filter(({ scale }) => scale.x === 20.7) ?? []
   expect(models).toHaveLength(1)
   expect(models[0].position.toArray()).toEqual([500, -150, 0])
+  expect(baseColorOf(models[0])).toEqual([0.88, 0.72, 0.45])
   expect(signs.get('way/5013364')).toMatchObject({ topY: -300 + 207, anchorSnug: true })
   landmarks.remove('a')
   const again = arrive('a', 'landmark_way_5013364', 300)
@@ -104,6 +107,13 @@ it('shows the landmark itself when its model is missing, and tries again with th
   expect(tower.visible).toBe(true)
   expect(landmarks.models.replaces('way/5013364')).toBe(false)
 })
+
+const GOLD = [0.96, 0.62, 0.06]
+
+function baseColorOf(model: Object3D): number[] {
+  const [mesh] = model.children as Mesh<BufferGeometry, ShaderMaterial>[]
+  return mesh.material.uniforms.baseColor.value.toArray()
+}
 
 it('stands statues on the ground at their height, golden and solid', async () => {
   const { city, landmarks, signs } = await open('london', () => new Group().add(box('bird', 4, 10).translateY(-3)))
@@ -129,7 +139,7 @@ it('stands statues on the ground at their height, golden and solid', async () =>
   city.setSwoopOffset(30)
   landmarks.models.loadStaticModels()
   await settle()
-  expect(landmarks.models.staticModelGroups).toHaveLength(2)
+  expect(landmarks.models.staticModelGroups.map(baseColorOf)).toEqual([GOLD, GOLD])
   const [[field]] = [...city.forcefields.sections.values()]
   expect(field.yMin).toBeCloseTo(-280)
   expect(field.yMax).toBeCloseTo(-130)
