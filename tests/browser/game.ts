@@ -221,7 +221,8 @@ async function findsNoWebGL(page: Page, address: string): Promise<void> {
 }
 
 async function fliesByTouch(browser: Browser, address: string): Promise<void> {
-  const page = await open(browser, `${address + CITY}&mobile=1`, {
+  const page = await open(browser, address + CITY, {
+    isMobile: true,
     hasTouch: true,
     viewport: { width: 560, height: 320 },
   })
