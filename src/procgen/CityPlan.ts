@@ -27,6 +27,7 @@ export class CityPlan {
   protected readonly cells: CityCells
   readonly #tiles = new BoundedCache<RealizedTile>(64)
   readonly #tileBuildings = new BoundedCache<BuildingRecord[]>(12)
+  readonly #tileTrees = new BoundedCache<TreeEntry[]>(12)
 
   constructor(
     seed: number,
@@ -55,8 +56,8 @@ export class CityPlan {
   }
 
   /**
-   * The work of `realizeTile` and `getTileBuildings` in small steps, for the spare time between frames. Once it is done,
-   * both answer at once.
+   * The work of `realizeTile`, `getTileBuildings` and `getTreesJson` in small steps, for the spare time between frames.
+   * Once it is done, they answer at once.
    */
   *prepareTile(gx: number, gz: number): Generator<void, void> {
     for (const place of this.ground.cellsIn(tileFrame(gx, gz, this.tileSize))) {
@@ -66,11 +67,14 @@ export class CityPlan {
     this.realizeTile(gx, gz)
     yield
     yield* this.#tileBuildings.prepare(`${gx},${gz}`, () => gatherBuildings(gx, gz, this.cells))
+    yield
+    yield* this.#tileTrees.prepare(`${gx},${gz}`, () => this.#plantTrees(gx, gz))
   }
 
   releaseTile(gx: number, gz: number): void {
     this.#tiles.delete(`${gx},${gz}`)
     this.#tileBuildings.delete(`${gx},${gz}`)
+    this.#tileTrees.delete(`${gx},${gz}`)
   }
 
   /** By a key such as "14_2003_5684". A tile outside the city has no streets. */
@@ -81,7 +85,13 @@ export class CityPlan {
 
   getTreesJson(tileKey: string): TreeEntry[] {
     const tile = parseTileKey(tileKey, this.ground.frame)
-    return tile ? plantTrees(this.realizeTile(tile.gx, tile.gz), this.ground, this.seed) : []
+    if (!tile) return []
+    const { gx, gz } = tile
+    return this.#tileTrees.getOrMake(`${gx},${gz}`, () => runSteps(this.#plantTrees(gx, gz)))
+  }
+
+  #plantTrees(gx: number, gz: number) {
+    return plantTrees(this.realizeTile(gx, gz), this.ground, this.seed)
   }
 
   getRoadPolylines(minX: number, minZ: number, maxX: number, maxZ: number): RoadPolyline[] {

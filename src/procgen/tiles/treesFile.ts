@@ -17,7 +17,7 @@ const TREE_BUDGET = 1400
  * Trees of parks, then of courts and plazas, then along streets. Places and sizes are hashes of the position in the
  * plan, so that the same tree is the same in every tile that asks.
  */
-export function plantTrees(tile: RealizedTile, ground: CityGround, seed: number): TreeEntry[] {
+export function* plantTrees(tile: RealizedTile, ground: CityGround, seed: number): Generator<void, TreeEntry[]> {
   const frame = tileFrame(tile.gx, tile.gz, ground.frame.tileSize)
   const isOnLand = (p: Point) => {
     const place = { x: p.x + frame.cx, z: p.z + frame.cz }
@@ -30,26 +30,31 @@ export function plantTrees(tile: RealizedTile, ground: CityGround, seed: number)
       return pointSegmentDistance(p, points[0], end) < width / 2 + 2.5
     })
 
-  const trees = [
-    ...tile.parks.flatMap((park) =>
-      growGrid(park, PARK_GRID, frame, seed).filter(
-        (p) => isOnLand(p) && !tile.ponds.some((pond) => pointInPolygon(p, pond)) && !isOnPath(p) && !isNearFeature(p),
-      ),
-    ),
-    ...tile.surfaces
-      .filter((surface) => surface.trees)
-      .flatMap(({ kind, poly }) =>
-        growGrid(poly, SURFACE_GRIDS[kind], frame, seed).filter((p) => isOnLand(p) && !isNearFeature(p)),
-      ),
-    ...tile.roads.flatMap((road) => lineStreet(road, frame, ground, seed)),
-  ]
-  return awayFromRoads(thinOut(trees, frame, seed), tile.roads)
+  const trees: TreeEntry[] = []
+  for (const park of tile.parks) {
+    for (const tree of growGrid(park, PARK_GRID, frame, seed)) {
+      if (!isOnLand(tree) || tile.ponds.some((pond) => pointInPolygon(tree, pond))) continue
+      if (!isOnPath(tree) && !isNearFeature(tree)) trees.push(tree)
+    }
+    yield
+  }
+  for (const { kind, poly, trees: hasTrees } of tile.surfaces) {
+    if (!hasTrees) continue
+    for (const tree of growGrid(poly, SURFACE_GRIDS[kind], frame, seed))
+      if (isOnLand(tree) && !isNearFeature(tree)) trees.push(tree)
+  }
+  yield
+  for (const road of tile.roads) trees.push(...lineStreet(road, frame, ground, seed))
+  yield
+  return yield* awayFromRoads(thinOut(trees, frame, seed), tile.roads)
 }
 
-/** Thousands of pieces of road against a thousand trees, between two frames: bounds rule nearly all of them out. */
-function awayFromRoads(trees: TreeEntry[], roads: readonly TileRoad[]): TreeEntry[] {
+const TREES_A_STEP = 200
+
+/** Thousands of pieces of road against a thousand trees: bounds rule nearly all of them out. */
+function* awayFromRoads(trees: TreeEntry[], roads: readonly TileRoad[]): Generator<void, TreeEntry[]> {
   const places = roads.map(({ points, width }) => ({ points, reach: width / 2 + 0.5, ...polygonBounds(points) }))
-  return trees.filter((tree) => {
+  const isFree = (tree: TreeEntry) => {
     const { x, z } = tree
     for (const { points, reach, minX, minZ, maxX, maxZ } of places) {
       if (minX - x > reach || x - maxX > reach || minZ - z > reach || z - maxZ > reach) continue
@@ -62,7 +67,13 @@ function awayFromRoads(trees: TreeEntry[], roads: readonly TileRoad[]): TreeEntr
       }
     }
     return true
-  })
+  }
+  const free: TreeEntry[] = []
+  for (let from = 0; from < trees.length; from += TREES_A_STEP) {
+    free.push(...trees.slice(from, from + TREES_A_STEP).filter(isFree))
+    yield
+  }
+  return free
 }
 
 /** Trees near the crossings of a grid that spans the whole city. */
