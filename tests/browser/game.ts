@@ -82,7 +82,7 @@ async function findsSoulmate(page: Page): Promise<void> {
     return [brightness(0), brightness(0.75 * height)]
   })
   assert.ok(sky > city && city > 80, `the sky has a brightness of ${sky}, the city ${city}`)
-  await page.click('.ending .primary')
+  await page.press('.ending .primary:focus', 'Enter')
   await page.waitForSelector('.ending', { state: 'detached' })
   assert.equal(await page.evaluate(() => window.game?.view.isAutoplayEnabled), false)
 }
