@@ -1,3 +1,5 @@
+import type { LookLimits } from '@/input/lookAround'
+
 /** What flies the bird this frame: the player's input or the autopilot's. */
 export interface FlightInput {
   movingForward: boolean
@@ -29,10 +31,4 @@ export interface FlightControls extends CameraControls {
   isTouchControlsEnabled(): boolean
   isMouseAltitudeEnabled(): boolean
   isGamepadAltitudeActive(): boolean
-}
-
-export interface LookLimits {
-  maxHorizontal: number
-  maxVerticalUp: number
-  maxVerticalDown: number
 }

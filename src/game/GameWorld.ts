@@ -1,7 +1,7 @@
 import type { Group, PerspectiveCamera, Scene, WebGLRenderer } from 'three'
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js'
-import type { InputHandler } from '@/flight/input/InputHandler'
 import type { PlayerManager } from '@/flight/PlayerManager'
+import type { InputHandler } from '@/input/InputHandler'
 import type { BuildingShadowMap } from '@/render/BuildingShadowMap'
 import type { PostProcessingManager } from '@/render/post/PostProcessingManager'
 import type { StatsManager } from '@/render/StatsManager'

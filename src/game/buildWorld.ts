@@ -1,5 +1,5 @@
-import { InputHandler } from '@/flight/input/InputHandler'
 import { PlayerManager } from '@/flight/PlayerManager'
+import { InputHandler } from '@/input/InputHandler'
 import { LocalAuthority } from '@/net/LocalAuthority'
 import { BuildingShadowMap } from '@/render/BuildingShadowMap'
 import { PostProcessingManager } from '@/render/post/PostProcessingManager'

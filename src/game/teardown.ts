@@ -1,5 +1,5 @@
 import { gameEvents } from '@/core/EventBus'
-import { SteamInputState } from '@/flight/input/SteamInputState'
+import { SteamInputState } from '@/input/steam/SteamInputState'
 import { releaseKeepAwake } from '@/state/feedback/keepAwake'
 import type { GameContext } from './context'
 import { setHtmlTextsVisible } from './texts/HtmlTextRenderer'

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import type { Howl } from 'howler'
 import type { Browser, Page } from 'playwright-core'
-import type { InputHandler } from '@/flight/input/InputHandler'
+import type { InputHandler } from '@/input/InputHandler'
 
 declare global {
   interface Window {
@@ -26,8 +26,8 @@ async function openInput(browser: Browser, address: string, hasTouch: boolean): 
   const page = await browser.newPage({ viewport: { width: 400, height: 200 }, hasTouch })
   page.on('pageerror', (error) => console.error(error))
   const html = `<!doctype html><body style="height: 100vh; margin: 0"><script type="module">
-    import { InputHandler } from '/src/flight/input/InputHandler.ts'
-    import { playerCooSound } from '/src/flight/input/playerCooSound.ts'
+    import { InputHandler } from '/src/input/InputHandler.ts'
+    import { playerCooSound } from '/src/input/microphone/playerCooSound.ts'
     window.input = new InputHandler()
     window.cooSound = playerCooSound
   </script>`

@@ -1,5 +1,5 @@
 import type { Vector3Like } from 'three'
-import type { LookLimits } from '../controls'
+import type { LookLimits } from '@/input/lookAround'
 
 /** Lengths are world units, angles radians, fields of view degrees, `…Speed` and `smoothing` rates per second. */
 export const defaultCameraConfig = () => ({

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { isSteamBuild } from '@/core/device/platform'
-import { SteamInputState } from '@/flight/input/SteamInputState'
+import { SteamInputState } from '@/input/steam/SteamInputState'
 import type { GameContext } from '../context'
 import type { GameWorld } from '../GameWorld'
 

@@ -1,4 +1,4 @@
-import type { GameStateRecord, InputDevice } from '@/flight/input/heldControls'
+import type { GameStateRecord, InputDevice } from '@/input/heldControls'
 import type { GameContext } from '../context'
 import type { GameWorld } from '../GameWorld'
 

@@ -1,11 +1,11 @@
 import { Color, FogExp2, PerspectiveCamera, Scene, WebGLRenderer } from 'three'
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js'
 import { GameConstants } from '@/core/GameConstants'
-import { InputHandler } from '@/flight/input/InputHandler'
 import { PlayerManager } from '@/flight/PlayerManager'
 import { advanceSwoop, proximityScale, startSwoop } from '@/flight/swoop'
 import { applyCameraPreset } from '@/game/cameraPreset'
 import { createLights } from '@/game/stage'
+import { InputHandler } from '@/input/InputHandler'
 import { buildTown } from './town'
 
 const WORLD = {

@@ -1,7 +1,7 @@
 import { vi } from 'vitest'
 import { fakePage } from './fakePage'
 import { InputHandler } from './InputHandler'
-import { playerCooSound } from './playerCooSound'
+import { playerCooSound } from './microphone/playerCooSound'
 
 /** A game that only writes down what its input handler calls. */
 export function fakeFlight() {

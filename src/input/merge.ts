@@ -1,7 +1,7 @@
 import { MathUtils } from 'three'
 import type { HeldControls, InputState } from './heldControls'
 import type { InputHandler } from './InputHandler'
-import { keyboardIntent } from './keyboard'
+import { keyboardIntent } from './keyboard/keyboard'
 
 const { clamp } = MathUtils
 const TURN_DEAD_ZONE = 0.12 // of the virtual pointer

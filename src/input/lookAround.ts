@@ -1,10 +1,15 @@
 import { MathUtils } from 'three'
-import type { LookLimits } from '../controls'
 import type { InputHandler } from './InputHandler'
 
 const { clamp } = MathUtils
 
 /** How far the view of a braking bird may turn from its tail, radians. */
+export interface LookLimits {
+  maxHorizontal: number
+  maxVerticalUp: number
+  maxVerticalDown: number
+}
+
 export const DEFAULT_LOOK_AROUND_LIMITS: Readonly<LookLimits> = {
   maxHorizontal: Math.PI,
   maxVerticalUp: Math.PI / 3,

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { SteamInput, SteamInputRecord } from '@/host/steam'
-import { fakeFlight } from './fakeFlight'
-import { fakePad } from './fakePage'
+import { fakeFlight } from '../fakeFlight'
+import { fakePad } from '../fakePage'
+import { SteamInputState } from '../steam/SteamInputState'
 import { GAMEPAD_BUTTONS } from './gamepadNames'
-import { SteamInputState } from './SteamInputState'
 
 const { A, Y, LB, LT, RT, START, DPAD_LEFT } = GAMEPAD_BUTTONS
 

@@ -1,6 +1,6 @@
 import type { SteamMenuRecord } from '@/host/steam'
-import { firstConnectedPad, GAMEPAD_AXES, GAMEPAD_BUTTONS } from './gamepadNames'
-import { SteamInputState } from './SteamInputState'
+import { firstConnectedPad, GAMEPAD_AXES, GAMEPAD_BUTTONS } from '../gamepad/gamepadNames'
+import { SteamInputState } from '../steam/SteamInputState'
 
 export interface MenuGamepadOptions {
   /** A press or a release of one of GAMEPAD_BUTTONS. */

@@ -1,5 +1,5 @@
 import { MathUtils } from 'three'
-import type { InputHandler } from './InputHandler'
+import type { InputHandler } from '../InputHandler'
 
 type Wheel = Pick<
   InputHandler,

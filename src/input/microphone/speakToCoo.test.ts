@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { fakeFlight } from './fakeFlight'
+import { fakeFlight } from '../fakeFlight'
 
 afterEach(() => {
   vi.unstubAllGlobals()

@@ -1,5 +1,5 @@
-import { type GameStateRecord, type HeldControls, letGo } from './heldControls'
-import type { InputHandler } from './InputHandler'
+import { type GameStateRecord, type HeldControls, letGo } from '../heldControls'
+import type { InputHandler } from '../InputHandler'
 import { effectiveKeyBindings, type KeyAction, type KeyBindings, REBINDABLE_ACTIONS } from './keyBindings'
 
 type Keyboard = Pick<

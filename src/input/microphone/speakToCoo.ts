@@ -1,4 +1,4 @@
-import type { InputHandler } from './InputHandler'
+import type { InputHandler } from '../InputHandler'
 import { MicCooListener } from './MicCooListener'
 
 type Microphone = Pick<InputHandler, '_mic' | 'isPlayBlocked' | 'triggerCoo'>

@@ -3,9 +3,9 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { createRenderer, nextTick, ref } from 'vue'
 import type { SteamInput, SteamInputRecord } from '@/host/steam'
 import { useGameStore } from '@/state/store'
-import { fakePad, fakePage } from './fakePage'
-import { GAMEPAD_BUTTONS } from './gamepadNames'
-import { SteamInputState } from './SteamInputState'
+import { fakePad, fakePage } from '../fakePage'
+import { GAMEPAD_BUTTONS } from '../gamepad/gamepadNames'
+import { SteamInputState } from '../steam/SteamInputState'
 import { useMenuGamepad } from './useMenuGamepad'
 
 const { A, B } = GAMEPAD_BUTTONS

@@ -1,5 +1,5 @@
 import { desktopShell } from '@/host/desktopShell'
-import type { InputHandler } from './InputHandler'
+import type { InputHandler } from '../InputHandler'
 import type { GamepadType } from './padState'
 
 /** Which glyphs the buttons carry. Browsers put the maker's name or USB number into the id. */

@@ -1,8 +1,8 @@
 import type { Camera, Scene } from 'three'
 import { Belongings } from '@/core/Belongings'
-import type { CameraControls, FlightControls, LookLimits } from '../controls'
-import { activePad } from './browserPad'
-import { pollGamepad, restPad, unplugPad } from './gamepad'
+import { activePad } from './gamepad/browserPad'
+import { pollGamepad, restPad, unplugPad } from './gamepad/gamepad'
+import { type GamepadType, PadState } from './gamepad/padState'
 import {
   type AnalogStick,
   type GameStateRecord,
@@ -12,7 +12,7 @@ import {
   normalizeAxis,
   nothingHeld,
 } from './heldControls'
-import { DEFAULT_KEY_BINDINGS, type KeyAction, type KeyBindings } from './keyBindings'
+import { DEFAULT_KEY_BINDINGS, type KeyAction, type KeyBindings } from './keyboard/keyBindings'
 import {
   bindKeys,
   forgetKeys,
@@ -22,17 +22,24 @@ import {
   pressKeyOutsidePlay,
   releaseKey,
   smoothKeyboardIntent,
-} from './keyboard'
-import { DEFAULT_LOOK_AROUND_LIMITS } from './lookAround'
-import type { MicCooListener } from './MicCooListener'
+} from './keyboard/keyboard'
+import { DEFAULT_LOOK_AROUND_LIMITS, type LookLimits } from './lookAround'
 import { flightLook, isFlownByHand, mergeInput, steeringOffset } from './merge'
-import { centerPointer, clickMouse, moveMouse, returnPointer } from './mouse'
-import { type GamepadType, PadState } from './padState'
-import type { PickupSource } from './pickupPicking'
-import { playerCooSound } from './playerCooSound'
-import { speakToCoo } from './speakToCoo'
-import { beginSwipe, endSwipe, flyWithJoystick, liftFingers, moveJoystick, moveSwipe, TouchControls } from './touch'
-import { spendWheel, turnWheel } from './wheel'
+import type { MicCooListener } from './microphone/MicCooListener'
+import { playerCooSound } from './microphone/playerCooSound'
+import { speakToCoo } from './microphone/speakToCoo'
+import { centerPointer, clickMouse, moveMouse, returnPointer } from './mouse/mouse'
+import type { PickupSource } from './mouse/pickupPicking'
+import { spendWheel, turnWheel } from './mouse/wheel'
+import {
+  beginSwipe,
+  endSwipe,
+  flyWithJoystick,
+  liftFingers,
+  moveJoystick,
+  moveSwipe,
+  TouchControls,
+} from './touch/touch'
 
 /** What the game does on a press. An empty slot makes its action do nothing. */
 export interface InputHandlers {
@@ -51,7 +58,7 @@ export interface InputHandlers {
  * Every device of the player, as one: keyboard, mouse, wheel, gamepad, touch and microphone. Vertical input follows the
  * screen (negative climbs), the turn axis follows the bird (positive turns left). Times are milliseconds.
  */
-export class InputHandler implements FlightControls, CameraControls {
+export class InputHandler {
   readonly handlers: InputHandlers = {
     onCoo: null,
     onPause: null,

@@ -1,12 +1,12 @@
 import { MathUtils } from 'three'
+import { type GameStateRecord, holdsBrake, letGo } from '../heldControls'
+import type { InputHandler } from '../InputHandler'
+import { type LookAround, lookAround } from '../lookAround'
+import { centerPointer } from '../mouse/mouse'
+import { SteamInputState } from '../steam/SteamInputState'
+import { readSteamPad } from '../steam/steamPad'
 import { activePad, readBrowserPad } from './browserPad'
-import { type GameStateRecord, holdsBrake, letGo } from './heldControls'
-import type { InputHandler } from './InputHandler'
-import { type LookAround, lookAround } from './lookAround'
-import { centerPointer } from './mouse'
 import { askSteamPadFamily, padFamily } from './padFamily'
-import { SteamInputState } from './SteamInputState'
-import { readSteamPad } from './steamPad'
 import { detectStickTricks, type StickTricks } from './stickTricks'
 
 type Controller = LookAround &

@@ -1,4 +1,4 @@
-import type { InputHandler } from './InputHandler'
+import type { InputHandler } from '../InputHandler'
 
 export type StickTricks = Pick<InputHandler, '_pad' | '_rollRequest' | '_clapRequest'>
 

@@ -1,4 +1,4 @@
-import type { AnalogStick } from './heldControls'
+import type { AnalogStick } from '../heldControls'
 
 export type GamepadType = 'playstation' | 'nintendo' | 'xbox' | 'generic'
 

@@ -1,7 +1,7 @@
 import type { SteamGameplayRecord } from '@/host/steam'
-import { normalizeTrigger } from './browserPad'
-import { normalizeAxis } from './heldControls'
-import type { PadReading } from './padState'
+import { normalizeTrigger } from '../gamepad/browserPad'
+import type { PadReading } from '../gamepad/padState'
+import { normalizeAxis } from '../heldControls'
 
 /** Steam counts y away from the player, so every y changes its sign. */
 export function readSteamPad(record: SteamGameplayRecord, now: PadReading): void {

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { SteamInput, SteamInputRecord } from '@/host/steam'
-import { fakePad, fakePage } from './fakePage'
-import { GAMEPAD_AXES, GAMEPAD_BUTTONS } from './gamepadNames'
+import { fakePad, fakePage } from '../fakePage'
+import { GAMEPAD_AXES, GAMEPAD_BUTTONS } from '../gamepad/gamepadNames'
+import { SteamInputState } from '../steam/SteamInputState'
 import { MenuGamepad, type MenuGamepadOptions } from './MenuGamepad'
-import { SteamInputState } from './SteamInputState'
 
 const { A, B, DPAD_UP, DPAD_DOWN } = GAMEPAD_BUTTONS
 

@@ -1,6 +1,6 @@
 import { MathUtils } from 'three'
-import type { InputHandler } from './InputHandler'
-import { type LookAround, lookAround } from './lookAround'
+import type { InputHandler } from '../InputHandler'
+import { type LookAround, lookAround } from '../lookAround'
 import { collectPickupAt } from './pickupPicking'
 
 const { clamp } = MathUtils

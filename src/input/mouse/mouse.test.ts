@@ -1,6 +1,6 @@
 import { Object3D, PerspectiveCamera, Scene } from 'three'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { fakeFlight } from './fakeFlight'
+import { fakeFlight } from '../fakeFlight'
 
 let flight: ReturnType<typeof fakeFlight>
 

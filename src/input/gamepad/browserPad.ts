@@ -1,5 +1,5 @@
+import { normalizeAxis } from '../heldControls'
 import { firstConnectedPad, GAMEPAD_AXES, GAMEPAD_BUTTONS } from './gamepadNames'
-import { normalizeAxis } from './heldControls'
 import type { PadReading, PadState } from './padState'
 
 const { A, Y, LB, RB, LT, RT, START, DPAD_UP, DPAD_DOWN, DPAD_LEFT, DPAD_RIGHT } = GAMEPAD_BUTTONS

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { fakeFlight } from './fakeFlight'
+import { fakeFlight } from '../fakeFlight'
 
 let flight: ReturnType<typeof fakeFlight>
 

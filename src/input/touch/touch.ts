@@ -1,6 +1,6 @@
 import { MathUtils } from 'three'
-import { type AnalogStick, holdsBrake, letGo, normalizeAxis } from './heldControls'
-import type { InputHandler } from './InputHandler'
+import { type AnalogStick, holdsBrake, letGo, normalizeAxis } from '../heldControls'
+import type { InputHandler } from '../InputHandler'
 
 const { clamp } = MathUtils
 const SWIPE_PX = 180 // for the widest look, at a sensitivity of 1
