@@ -1,6 +1,6 @@
 import { Group, Mesh } from 'three'
 import type { Bench } from '../scripts/bench'
-import { wrapAngle } from '../src/core/angles'
+import { wrapAngle } from '../src/core/maths'
 import { solidCity } from '../src/flight/collision/testTown'
 import { LEVEL, startFlight } from '../src/flight/testFlight'
 import { pointInPolygon, polygonCentroid } from '../src/procgen/geometry2d'

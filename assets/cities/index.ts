@@ -16,7 +16,14 @@ const OVERVIEW_PIXELS = 160
 
 /** The tiles and maps of the real cities. A city has hundreds: each is made when somebody first asks for it. */
 export const workshop: Workshop = {
-  sources: ['assets/cities', 'src/procgen', 'src/world/collision', 'src/core/prng.ts', 'src/core/tileMaths.ts'],
+  sources: [
+    'assets/cities',
+    'src/procgen',
+    'src/world/collision',
+    'src/core/maths.ts',
+    'src/core/prng.ts',
+    'src/core/tileMaths.ts',
+  ],
   files: [],
   offers: (path) => cityFile(path) !== null,
   async make(path) {

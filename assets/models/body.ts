@@ -1,5 +1,6 @@
 import { Vector3 } from 'three'
-import { mix, smoothstep, through } from './curve'
+import { mix, smoothstep } from '@/core/maths'
+import { through } from './curve'
 import type { Bones, Surface } from './Surface'
 import { mirrored, tailFeathers } from './skeleton'
 

@@ -1,5 +1,5 @@
+import { mix } from '@/core/maths'
 import { bodyBones, onFlank } from './body'
-import { mix } from './curve'
 import { blade } from './feather'
 import type { Surface } from './Surface'
 

@@ -1,5 +1,6 @@
 import { Vector3 } from 'three'
-import { mix, through } from './curve'
+import { mix } from '@/core/maths'
+import { through } from './curve'
 import { toGlb } from './glb'
 import { Surface } from './Surface'
 

@@ -35,10 +35,3 @@ export function aroundCycle(rows: readonly (readonly number[])[]): (t: number) =
   const line = through([...shifted(-1), ...rows, ...shifted(1)])
   return (t) => line(t - Math.floor(t))
 }
-
-export const mix = (a: number, b: number, t: number): number => a + (b - a) * t
-
-export function smoothstep(from: number, to: number, value: number): number {
-  const t = Math.min(1, Math.max(0, (value - from) / (to - from)))
-  return t * t * (3 - 2 * t)
-}

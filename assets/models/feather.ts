@@ -1,4 +1,4 @@
-import { mix, smoothstep } from './curve'
+import { mix, smoothstep } from '@/core/maths'
 import type { Surface, Vertex } from './Surface'
 
 export interface Feather {

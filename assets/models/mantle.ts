@@ -1,6 +1,6 @@
 import { Vector3 } from 'three'
+import { mix, smoothstep } from '@/core/maths'
 import { backHeight, bodyBones } from './body'
-import { mix, smoothstep } from './curve'
 import { blade } from './feather'
 import type { Surface } from './Surface'
 import { mirrored } from './skeleton'

@@ -1,5 +1,5 @@
 import { Vector3 } from 'three'
-import { mix } from './curve'
+import { mix } from '@/core/maths'
 import { blade } from './feather'
 import type { Bones, Surface } from './Surface'
 import { mirrored, tailFeathers, tailRoot } from './skeleton'

@@ -1,5 +1,6 @@
 import { Vector2, Vector3 } from 'three'
-import { mix, smoothstep, through } from './curve'
+import { mix, smoothstep } from '@/core/maths'
+import { through } from './curve'
 import { blade, type Feather } from './feather'
 import { fitShares } from './fitShares'
 import type { Bones, Surface } from './Surface'

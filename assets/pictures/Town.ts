@@ -1,5 +1,6 @@
+import { smoothstep } from '@/core/maths'
 import { Masonry, matter, type Plot } from './masonry'
-import { clouds, hash, step } from './noise'
+import { clouds, hash } from './noise'
 
 const storey = 3.4
 
@@ -118,8 +119,8 @@ export class Town extends Masonry {
   #mass({ x, z, width, depth }: Plot): void {
     const lot = hash(x, z)
     const centre = Math.max(
-      step(900, 0, Math.hypot(x + 1500, (z - 3900) * 0.8)),
-      0.8 * step(750, 0, Math.hypot(x - 2700, (z - 4700) * 0.8)),
+      smoothstep(900, 0, Math.hypot(x + 1500, (z - 3900) * 0.8)),
+      0.8 * smoothstep(750, 0, Math.hypot(x - 2700, (z - 4700) * 0.8)),
     )
     const rise = centre * hash(z + 1, x) ** 1.5
     if (rise > 0.16) {

@@ -1,4 +1,5 @@
-import { clouds, mix, step } from './noise'
+import { mix, smoothstep } from '@/core/maths'
+import { clouds } from './noise'
 import type { Sight } from './sight'
 
 export type Colour = [red: number, green: number, blue: number]
@@ -60,9 +61,9 @@ export class Air {
     const u = x * far
     const v = z * far
     const combed = clouds(u * 0.9 + 3, v * 0.42 + 0.8 * clouds(u * 0.7, v * 0.7, 3), 6)
-    const cover = step(0.5, 0.78, combed) * step(0.02, 0.12, y)
+    const cover = smoothstep(0.5, 0.78, combed) * smoothstep(0.02, 0.12, y)
     const sunny = this.towardsSun(x, y, z) ** 5
-    const edge = step(0.85, 0.3, cover)
+    const edge = smoothstep(0.85, 0.3, cover)
     for (let i = 0; i < 3; i++) {
       const cloud = mix(cloudShade[i], cloudLight[i], Math.min(1, 0.25 + 0.5 * edge + 0.6 * sunny)) * (1 + 0.5 * sunny)
       out[i] = mix(out[i], cloud, 0.75 * cover)
@@ -75,12 +76,12 @@ export class Air {
     const wide = near * near * near * near * near
     const tight = squared(near, 6)
     const disc = squared(tight, 5)
-    const warm = step(0.2, 1, near)
+    const warm = smoothstep(0.2, 1, near)
     for (let i = 0; i < 3; i++) {
       const base = mix(
         mix(low[i], horizon[i], warm),
-        mix(high[i], zenith[i], step(0.1, 0.62, up)),
-        step(-0.02, 0.3, up),
+        mix(high[i], zenith[i], smoothstep(0.1, 0.62, up)),
+        smoothstep(-0.02, 0.3, up),
       )
       out[i] = base + glow[i] * (0.22 * wide + 0.45 * tight + 3 * disc)
     }
@@ -94,7 +95,7 @@ export class Air {
     const mean = Math.abs(fall) < 1e-3 ? Math.exp(-to / thin) : (Math.exp(-to / thin) - Math.exp(-from / thin)) / fall
     const clear = Math.exp(-distance * (0.0001 + 0.0008 * mean))
     // Near haze lies in the shadow of the night; far haze is full of morning.
-    const lit = step(200, 3600, distance)
+    const lit = smoothstep(200, 3600, distance)
     const shade = 3 * Math.round((Math.atan2(dx, dz) / Math.PI + 1) * hazeSteps)
     for (let i = 0; i < 3; i++) out[i] = mix(mix(dusk[i], this.#haze[shade + i], lit), out[i], clear)
   }

@@ -1,5 +1,6 @@
+import { mix, smoothstep } from '@/core/maths'
 import { type Air, type Colour, lampLight, light, skylight } from './air'
-import { clouds, hash, hills, mix, step } from './noise'
+import { clouds, hash, hills } from './noise'
 import type { Sight } from './sight'
 import type { Town } from './Town'
 
@@ -33,7 +34,7 @@ function paintWater(colour: Colour, { x, z, dx, dy, dz, distance }: Sight, bank:
   const up = Math.max(0.01, my / length)
   air.sky(mirrored, mx / length, up, mz / length)
   const mirror = 0.12 + 0.88 * (1 - up) ** 3
-  const shore = 0.55 * step(-26, 0, bank + 8 * (hills(x / 7, z / 40) - 0.5))
+  const shore = 0.55 * smoothstep(-26, 0, bank + 8 * (hills(x / 7, z / 40) - 0.5))
   for (let i = 0; i < 3; i++) colour[i] = mix(deep[i] * 0.5, mirrored[i], mirror) * (1 - shore)
 }
 

@@ -1,6 +1,7 @@
+import { smoothstep } from '@/core/maths'
 import { type Air, type Colour, lampLight, light, skylight, sunlight } from './air'
 import { type Masonry, type Matter, matter } from './masonry'
-import { clouds, hash, step } from './noise'
+import { clouds, hash } from './noise'
 import type { Sight } from './sight'
 
 const bricks = ['#6d5a5f', '#7a6a6c', '#8c8287', '#5c5464', '#96897f'].map(light)
@@ -25,15 +26,15 @@ export function paintHouse(
   let nz = normals[face * 3 + 2]
   if (of === matter.tree) {
     nx = nz = 0 // a crown has no facets: it is lit from above
-    ny = 1.7 * step(1, 13, y) - 0.7
+    ny = 1.7 * smoothstep(1, 13, y) - 0.7
   } else if (nx * dx + ny * dy + nz * dz > 0) {
     nx = -nx
     ny = -ny
     nz = -nz
   }
-  const open = of === matter.roof ? 1 : 0.35 + 0.65 * step(0, 26, y) // little sky looks into a street
+  const open = of === matter.roof ? 1 : 0.35 + 0.65 * smoothstep(0, 26, y) // little sky looks into a street
   const sky = 0.95 * open * (0.55 + 0.45 * ny)
-  const sun = 1.1 * air.towardsSun(nx, ny, nz) * step(6, 30, y)
+  const sun = 1.1 * air.towardsSun(nx, ny, nz) * smoothstep(6, 30, y)
   const base = baseOf(of, lot)
   const own = (0.85 + 0.3 * ((lot * 37) % 1)) * grain(of, x, y, z)
   for (let i = 0; i < 3; i++) colour[i] = base[i] * own * (sky * skylight[i] + sun * sunlight[i])

@@ -32,10 +32,3 @@ export function clouds(x: number, y: number, layers = 5): number {
 }
 
 const ease = (t: number) => t * t * (3 - 2 * t)
-
-/** 0 below `from`, 1 above `to`, smooth between. */
-export function step(from: number, to: number, value: number): number {
-  return ease(Math.max(0, Math.min(1, (value - from) / (to - from))))
-}
-
-export const mix = (a: number, b: number, part: number) => a + (b - a) * part

@@ -1,6 +1,6 @@
+import { mix, smoothstep } from '@/core/maths'
 import { type Air, type Colour, light, skylight, sunlight } from './air'
 import type { Birds } from './Birds'
-import { mix, step } from './noise'
 import type { Sight } from './sight'
 
 const back = light('#36415f')
@@ -41,13 +41,16 @@ export function paintPlumage(colour: Colour, sight: Sight, birds: Birds, face: n
  * changes with the eye's place.
  */
 function coat(colour: Colour, wide: number, tall: number, long: number, facing: number): void {
-  const body = step(2.6, 1.8, wide)
-  const neck = 0.9 * body * step(1.1, 1.9, long) * step(3.7, 3, long)
-  const rump = 0.85 * body * step(-3.3, -3.8, long) * step(-6.4, -5.8, long)
+  const body = smoothstep(2.6, 1.8, wide)
+  const neck = 0.9 * body * smoothstep(1.1, 1.9, long) * smoothstep(3.7, 3, long)
+  const rump = 0.85 * body * smoothstep(-3.3, -3.8, long) * smoothstep(-6.4, -5.8, long)
   const behind = long + 0.045 * wide * wide // the bars follow the hind edge of the wing
   const bars =
-    0.85 * step(2.2, 3.4, wide) * step(8.4, 7, wide) * Math.max(band(behind, -0.9, 0.3), 0.8 * band(behind, 0.5, 0.2))
-  const ends = Math.max(0.8 * step(9.5, 13.5, wide), step(-10.3, -10.8, long))
+    0.85 *
+    smoothstep(2.2, 3.4, wide) *
+    smoothstep(8.4, 7, wide) *
+    Math.max(band(behind, -0.9, 0.3), 0.8 * band(behind, 0.5, 0.2))
+  const ends = Math.max(0.8 * smoothstep(9.5, 13.5, wide), smoothstep(-10.3, -10.8, long))
   const sheen = 0.5 + 0.5 * Math.sin(facing * 7 + long * 1.9)
   const mark = headMark(wide, tall, long)
   for (let i = 0; i < 3; i++) {
@@ -56,7 +59,8 @@ function coat(colour: Colour, wide: number, tall: number, long: number, facing: 
   }
 }
 
-const band = (value: number, middle: number, half: number) => step(half * 1.5, half * 0.8, Math.abs(value - middle))
+const band = (value: number, middle: number, half: number) =>
+  smoothstep(half * 1.5, half * 0.8, Math.abs(value - middle))
 
 function headMark(wide: number, tall: number, long: number): Colour | undefined {
   const fromEye = Math.hypot(tall - 3.38, long - 4.14)

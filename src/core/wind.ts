@@ -1,4 +1,4 @@
-import { wrapAngle } from './angles'
+import { wrapAngle } from './maths'
 import { windRandom } from './prng'
 
 const TURN = 2 * Math.PI

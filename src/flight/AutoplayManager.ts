@@ -1,5 +1,5 @@
 import { MathUtils, type Object3D, type Vector3 } from 'three'
-import { wrapAngle } from '@/core/angles'
+import { wrapAngle } from '@/core/maths'
 import type { FlightInput } from './controls'
 
 const { randFloat, randFloatSpread } = MathUtils

@@ -1,18 +1,8 @@
+import { readStored, storeValue } from '@/core/storage'
+
 const storageKey = 'selectedLanguage'
 
-/** What the player chose last. A page may be denied its storage: then the choice lasts until it closes. */
-export function storedLocale(): string | null {
-  try {
-    return localStorage.getItem(storageKey)
-  } catch {
-    return null
-  }
-}
+/** What the player chose last. */
+export const storedLocale = (): string | null => readStored(storageKey)
 
-export function storeLocale(code: string): void {
-  try {
-    localStorage.setItem(storageKey, code)
-  } catch (error) {
-    console.warn("The language couldn't be stored:", error)
-  }
-}
+export const storeLocale = (code: string): void => storeValue(storageKey, code)

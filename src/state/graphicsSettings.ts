@@ -3,6 +3,7 @@ import { type DeviceTier, getPerformanceTier, isMobile } from '@/core/device/Dev
 import { GRAPHICS_SETTINGS_KEY, type GraphicsQuality } from '@/core/device/graphicsQuality'
 import { detectSteamDeck } from '@/core/device/platform'
 import { GameConstants } from '@/core/GameConstants'
+import { readStoredRecord, storeValue } from '@/core/storage'
 import { phoneBridge } from '@/host/phoneBridge'
 
 /** How the game is drawn and shown. Screens and the game read this record and write it whole. */
@@ -124,23 +125,20 @@ export function defaultGraphicsSettings(): GraphicsSettings {
 /** What the player has stored, over the defaults. A record from another device is fitted to this one, once. */
 export function loadGraphicsSettings(): GraphicsSettings {
   const defaults = defaultGraphicsSettings()
-  try {
-    const text = localStorage.getItem(GRAPHICS_SETTINGS_KEY)
-    if (!text) return defaults
-    const stored: Partial<GraphicsSettings> & { autoAdaptGraphicsApplied?: boolean } = JSON.parse(text) ?? {}
-    const settings = { ...defaults, ...stored }
-    // Older versions took all steps at once.
-    const level = stored.autoAdaptGraphicsLevel ?? (stored.autoAdaptGraphicsApplied === true ? 3 : 0)
-    settings.autoAdaptGraphicsLevel = Math.max(0, Number(level)) || 0
-    const fitting = fitToDevice(stored, settings, defaults)
-    if (!fitting) return settings
-    const fitted = { ...settings, ...fitting }
-    saveGraphicsSettings(fitted)
-    return fitted
-  } catch (error) {
-    console.warn('Failed to load graphics settings:', error)
-    return defaults
-  }
+  const stored = readStoredRecord<GraphicsSettings & { autoAdaptGraphicsApplied: boolean }>(
+    GRAPHICS_SETTINGS_KEY,
+    'Failed to load graphics settings:',
+  )
+  if (!stored) return defaults
+  const settings = { ...defaults, ...stored }
+  // Older versions took all steps at once.
+  const level = stored.autoAdaptGraphicsLevel ?? (stored.autoAdaptGraphicsApplied === true ? 3 : 0)
+  settings.autoAdaptGraphicsLevel = Math.max(0, Number(level)) || 0
+  const fitting = fitToDevice(stored, settings, defaults)
+  if (!fitting) return settings
+  const fitted = { ...settings, ...fitting }
+  saveGraphicsSettings(fitted)
+  return fitted
 }
 
 /** What a record must change on this device; nothing when it was written here. */
@@ -164,11 +162,7 @@ function fitToDevice(
 }
 
 export function saveGraphicsSettings(settings: GraphicsSettings): void {
-  try {
-    localStorage.setItem(GRAPHICS_SETTINGS_KEY, JSON.stringify(settings))
-  } catch (error) {
-    console.warn('Failed to save graphics settings:', error)
-  }
+  storeValue(GRAPHICS_SETTINGS_KEY, JSON.stringify(settings), 'Failed to save graphics settings:')
 }
 
 /** The player's choice for that city, else the city's own; never on phones. */

@@ -1,4 +1,6 @@
 import { buildType } from '@/core/build'
+import { clamp } from '@/core/maths'
+import { readStored, storeValue } from '@/core/storage'
 
 /** A value that outlives the page, under a key of its own in local storage. */
 interface Setting<T> {
@@ -26,19 +28,16 @@ const json = <T>(key: string, initial: T, isUsable = isThere): Setting<T> => ({
   write: (value) => JSON.stringify(value),
 })
 
-const percent = (key: string, min: number, max: number): Setting<number> => {
-  const clamp = (value: number) => Math.min(max, Math.max(min, value))
-  return {
-    key,
-    initial: 100,
-    accept: (value) => clamp(Math.round(value)),
-    read: (text) => {
-      const stored = Number.parseInt(text, 10)
-      return Number.isNaN(stored) ? undefined : clamp(stored)
-    },
-    write: String,
-  }
-}
+const percent = (key: string, min: number, max: number): Setting<number> => ({
+  key,
+  initial: 100,
+  accept: (value) => clamp(Math.round(value), min, max),
+  read: (text) => {
+    const stored = Number.parseInt(text, 10)
+    return Number.isNaN(stored) ? undefined : clamp(stored, min, max)
+  },
+  write: String,
+})
 
 /** One of a few words, the first of which is the default. */
 const choice = <T extends string>(
@@ -113,10 +112,10 @@ export function settingsActions(state: SettingsState) {
 
   const load = (group: Partial<Table>) => () => {
     for (const [member, setting] of settingsOf(group)) {
-      const stored = readText(setting.key)
+      const stored = readStored(setting.key)
       if (stored === null) continue
       const text = setting.renamed?.[stored] ?? stored
-      if (text !== stored) writeText(setting.key, text)
+      if (text !== stored) storeValue(setting.key, text)
       try {
         const value = setting.read(text)
         if (value !== undefined) assign(member, value)
@@ -130,7 +129,7 @@ export function settingsActions(state: SettingsState) {
     const setting = settings[member] as Setting<unknown>
     const accepted = setting.accept(value)
     assign(member, accepted)
-    writeText(setting.key, setting.write(accepted))
+    storeValue(setting.key, setting.write(accepted))
   }
 
   const setters = settingsOf(settings).map(([member]) => [setterName(member), (value: unknown) => set(member, value)])
@@ -139,7 +138,7 @@ export function settingsActions(state: SettingsState) {
 
   function resetKeyBindings(): void {
     state.keyBindings = {}
-    guarded((storage) => storage.removeItem(settings.keyBindings.key))
+    storeValue(settings.keyBindings.key, null)
   }
 
   return {
@@ -173,21 +172,5 @@ export function settingsActions(state: SettingsState) {
       state.cluesEnabled = saved.cluesEnabled
       state.clueDensity = saved.clueDensity ?? 1
     },
-  }
-}
-
-const readText = (key: string) => guarded((storage) => storage.getItem(key))
-const writeText = (key: string, text: string) => guarded((storage) => storage.setItem(key, text))
-
-let reported = false
-
-/** Local storage can be full or switched off. The settings then last as long as the page. */
-function guarded<T>(use: (storage: Storage) => T): T | null {
-  try {
-    return use(localStorage)
-  } catch (error) {
-    if (!reported) console.warn('Settings cannot be kept:', error)
-    reported = true
-    return null
   }
 }

@@ -1,3 +1,4 @@
+import { readStoredRecord } from '../storage'
 import { type DeviceTier, getPerformanceTier, isMobile } from './DevicePerformance'
 import { detectSteamDeck } from './platform'
 
@@ -12,13 +13,11 @@ const PIXEL_SCALES: Record<GraphicsQuality, number> = { minimal: 0.375, low: 0.5
 
 /** What the player chose; nothing when a phone has been rated differently since. */
 function storedQuality(): GraphicsQuality | null {
-  try {
-    const stored = JSON.parse(localStorage.getItem(GRAPHICS_SETTINGS_KEY) ?? 'null')
-    const counts = stored && (!isMobile() || stored.mobilePerformanceTier === getPerformanceTier())
-    return counts && Object.hasOwn(PIXEL_SCALES, stored.graphicsQuality) ? stored.graphicsQuality : null
-  } catch {
-    return null
-  }
+  const { graphicsQuality: quality, mobilePerformanceTier: ratedAs } =
+    readStoredRecord<{ graphicsQuality: GraphicsQuality; mobilePerformanceTier: DeviceTier }>(GRAPHICS_SETTINGS_KEY) ??
+    {}
+  if (!quality || !Object.hasOwn(PIXEL_SCALES, quality)) return null
+  return isMobile() && ratedAs !== getPerformanceTier() ? null : quality
 }
 
 export function getInitialGraphicsQuality(): DeviceTier {

@@ -1,5 +1,5 @@
 import { MathUtils, Vector3 } from 'three'
-import { wrapAngle } from '@/core/angles'
+import { wrapAngle } from '@/core/maths'
 import type { CameraController } from './CameraController'
 
 const { lerp } = MathUtils

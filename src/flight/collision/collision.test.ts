@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { wrapAngle } from '@/core/angles'
+import { wrapAngle } from '@/core/maths'
 import { mulberry32 } from '@/core/prng'
 import { polygonCentroid } from '@/procgen/geometry2d'
 import { type BuildingForcefield, createWall } from '@/world/collision/BuildingForcefield'

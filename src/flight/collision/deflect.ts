@@ -1,6 +1,6 @@
 import { MathUtils } from 'three'
-import { wrapAngle } from '@/core/angles'
 import { GameConstants } from '@/core/GameConstants'
+import { wrapAngle } from '@/core/maths'
 import type { BuildingForcefield } from '@/world/collision/BuildingForcefield'
 import type { PlayerObject } from '../bird/PlayerObject'
 import type { PlayerManager } from '../PlayerManager'

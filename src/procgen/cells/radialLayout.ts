@@ -1,3 +1,4 @@
+import { clamp } from '@/core/maths'
 import type { Random } from '@/core/prng'
 import { insetPolygon, lerpPoint, type Point, type Polygon, rayPolygonHit, regularPolygon } from '../geometry2d'
 import type { CityGround } from '../ground/CityGround'
@@ -83,5 +84,3 @@ function boundaryCornersBetween(poly: Polygon, fromEdge: number, toEdge: number)
   }
   return corners
 }
-
-const clamp = (value: number, low: number, high: number): number => Math.max(low, Math.min(high, value))

@@ -1,3 +1,5 @@
+import { mix } from '@/core/maths'
+
 /** Pixels along an edge of the picture. */
 export const FOLIAGE_CLUMP_TEXTURE_SIZE = 512
 /** Metres of ground along that edge. */
@@ -23,7 +25,6 @@ const LAYERS: Layer[] = [
   { cells: 6, threshold: 0.62, radius: 0.28, radiusRange: 0.3, salt: 57 },
 ]
 
-const mix = (a: number, b: number, t: number) => a + (b - a) * t
 const wrap = (i: number, size: number) => ((i % size) + size) % size
 
 function hash(x: number, y: number, salt: number): number {

@@ -1,8 +1,9 @@
+import { mix } from '@/core/maths'
+
 /** RGBA bytes, as image data has them. */
 type Pixels = Uint8ClampedArray
 
 const fade = (t: number) => t * t * t * (t * (6 * t - 15) + 10)
-const mix = (a: number, b: number, t: number) => a + (b - a) * t
 
 /** Soft grey hills in three octaves. The picture tiles. */
 export function fillGradientNoise({ data }: { data: Pixels }, size: number): void {

@@ -1,3 +1,5 @@
+import { readStoredRecord, storeValue } from '@/core/storage'
+
 /** Percent. What a group holds is only the player's last choice for it; its members hold what is heard. */
 export const VOLUME_DEFAULTS = {
   master: 100,
@@ -33,15 +35,7 @@ export const VOLUME_GROUPS: Partial<Record<VolumeKey, readonly VolumeKey[]>> = {
 
 const STORAGE_KEY = 'dunmerrow_volume_settings_v3'
 
-export const volumes = readVolumes()
-
-function readVolumes(): typeof VOLUME_DEFAULTS {
-  try {
-    return { ...VOLUME_DEFAULTS, ...JSON.parse(localStorage.getItem(STORAGE_KEY) ?? '{}') }
-  } catch {
-    return { ...VOLUME_DEFAULTS }
-  }
-}
+export const volumes = { ...VOLUME_DEFAULTS, ...readStoredRecord<typeof VOLUME_DEFAULTS>(STORAGE_KEY) }
 
 export const getVolumeSetting = (key: VolumeKey): number => volumes[key]
 
@@ -50,9 +44,5 @@ export function changeVolume(key: VolumeKey, percent: number): void {
   volumes[key] = percent
   for (const member of VOLUME_GROUPS[key] ?? []) volumes[member] = Math.round((VOLUME_DEFAULTS[member] * percent) / 100)
   if (key === 'inGameSong') volumes.titleScreenTheme = percent
-  try {
-    localStorage.setItem(STORAGE_KEY, JSON.stringify(volumes))
-  } catch {
-    // Full or switched off: the volumes last as long as the page.
-  }
+  storeValue(STORAGE_KEY, JSON.stringify(volumes))
 }

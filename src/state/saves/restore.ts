@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import type { Vec3 } from '@/core/cities/values'
 import { gridRangeForBounds, sectionPigeonCount } from '@/core/GridCoverage'
+import { clamp } from '@/core/maths'
 import { isTileInWorld, parseTileKey, sectionKey } from '@/core/tileMaths'
 import { addCompletions } from '../completions'
 import { restoreFlightHistory, setTravelDistance } from '../flightHistory'
@@ -76,8 +77,6 @@ function overlay(target: Vec3, saved: Partial<Vec3> = {}): void {
     if (Number.isFinite(saved[axis])) target[axis] = saved[axis] as number
   }
 }
-
-const clamp = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value))
 
 /** Only keys of this world. */
 function tilesOfWorld(keys: string[], world: WorldConfig) {

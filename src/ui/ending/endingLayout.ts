@@ -1,3 +1,5 @@
+import { clamp } from '@/core/maths'
+
 const { max, min, round } = Math
 
 const STATS_MIN_SCALE = 0.85
@@ -43,5 +45,3 @@ export function layoutEnding({ window: { width, height }, stack, photo, stats, s
   const fitting = (floor - EDGE_MARGIN) / stats
   return { base, slide, scale, statsScale: min(1, fitting, max(min(1, belowPhoto), STATS_MIN_SCALE)) }
 }
-
-const clamp = (value: number, least: number, most: number): number => max(least, min(most, value))

@@ -1,15 +1,16 @@
 import { GameConstants } from '@/core/GameConstants'
+import { clamp, mix } from '@/core/maths'
 
 const { BASE_RADIUS, MAX_RADIUS } = GameConstants.COO
 
 /** How far a coo has grown from its weakest to its strongest, 0 to 1. */
 export function cooStrength(radius: number, base: number = BASE_RADIUS, max: number = MAX_RADIUS): number {
-  return Math.min(1, Math.max(0, (radius - base) / Math.max(0.0001, max - base)))
+  return clamp((radius - base) / Math.max(0.0001, max - base), 0, 1)
 }
 
 /** Amber, and from 0.82 on greener and greener. */
 export function cooStrengthColor(strength: number): string {
   const ripe = Math.max(0, (strength - 0.82) / 0.18)
-  const mix = (amber: number, green: number) => Math.round(amber + ripe * (green - amber))
-  return `rgb(${mix(198, 120)}, ${mix(150, 175)}, ${mix(44, 125)})`
+  const channel = (amber: number, green: number) => Math.round(mix(amber, green, ripe))
+  return `rgb(${channel(198, 120)}, ${channel(150, 175)}, ${channel(44, 125)})`
 }

@@ -1,4 +1,4 @@
-import { easeInOutCubic } from '@/core/easing'
+import { easeInOutCubic } from '@/core/maths'
 import { mulberry32 } from '@/core/prng'
 import { type Polyline, polylineLength } from '@/procgen/geometry2d'
 import { ProceduralCityPlan } from '@/procgen/ProceduralCityPlan'

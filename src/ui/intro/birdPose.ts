@@ -1,4 +1,4 @@
-import { easeInOutCubic } from '@/core/easing'
+import { easeInOutCubic } from '@/core/maths'
 import { HAND_OVER, type PigeonScreenPose } from './screenPose'
 
 /** The bird hovers over the map; as `share` grows from 0 to 1 it hops to a cell that lies there. CSS pixels. */

@@ -1,4 +1,4 @@
-import { easeInOutCubic } from '@/core/easing'
+import { easeInOutCubic } from '@/core/maths'
 import type { Cell, MapGrid } from './cellRoulette'
 import { cellMiddleU, cellMiddleV, projectX, projectY, type SlabView } from './slab'
 

@@ -1,5 +1,6 @@
 import { DataTexture, LinearFilter, LinearMipmapLinearFilter, RepeatWrapping } from 'three'
 import type { CityId } from '@/core/cities/types'
+import { mix } from '@/core/maths'
 import { fillGradientNoise, fillWhiteNoise } from '@/render/textures/noiseFills'
 
 /** The small pictures from which every surface of the city takes its unevenness. Raw values, no colour space. */
@@ -77,6 +78,6 @@ function verticalGradient(_x: number, y: number): Rgb {
   const next = GRADIENT.findIndex(({ at }) => at >= height)
   const [from, to] = [GRADIENT[next - 1], GRADIENT[next]]
   const share = (height - from.at) / (to.at - from.at)
-  const mix = (channel: 0 | 1 | 2) => from.color[channel] + (to.color[channel] - from.color[channel]) * share
-  return [mix(0), mix(1), mix(2)]
+  const channel = (at: 0 | 1 | 2) => mix(from.color[at], to.color[at], share)
+  return [channel(0), channel(1), channel(2)]
 }
