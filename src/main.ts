@@ -2,7 +2,6 @@ import { createPinia } from 'pinia'
 import { type ComponentPublicInstance, createApp } from 'vue'
 import App from './App.vue'
 import { appBus } from './core/appBus'
-import { learnCarriedCities } from './core/cityCatalogue'
 import { desktopShell } from './host/desktopShell'
 import { i18n, startLanguage } from './i18n/i18n'
 import { useGameStore } from './state/store'
@@ -14,7 +13,6 @@ const pinia = createPinia()
 const address = new URLSearchParams(location.search)
 const isDoorOpen = import.meta.env.DEV && (address.has('seed') || address.has('city'))
 
-if (import.meta.env.PROD) await learnCarriedCities()
 if (isDoorOpen) {
   const { enterCity } = await import('./tools/door')
   await enterCity(pinia, address)

@@ -54,9 +54,11 @@ export function isProceduralCityUnlocked(completed?: CompletedCities | null): bo
 /** Null: all of them. */
 let carried: readonly string[] | null = null
 
+const LONGEST_WAIT_MS = 5000
+
 /** A build has a list of the cities that it carries. Without one they are made when a player gets there. */
 export async function learnCarriedCities(): Promise<void> {
-  const list = await fetch('./data/cities.json')
+  const list = await fetch('./data/cities.json', { signal: AbortSignal.timeout(LONGEST_WAIT_MS) })
     .then((answer) => (answer.ok ? answer.json() : null))
     .catch(() => null)
   carried = Array.isArray(list) ? list : null
