@@ -297,6 +297,26 @@ describe('wings', () => {
   })
 })
 
+it('flies by whatever takes the place of its small methods on the way', async () => {
+  const { flight, bird, fly } = await startFlight()
+  fly(1)
+  flight._randomFlapDuration = flight._randomGlideDuration = () => 1
+  flight._computeObstacleAvoidanceInput = () => 0.5
+  flight.triggerWingClap = () => {
+    flight._clapTimer = 5
+  }
+  let [spells, resting] = [0, false]
+  fly(20, {}, () => {
+    if (flight._isGlidePhase !== resting) spells++
+    resting = flight._isGlidePhase
+  })
+  expect(spells).toBeGreaterThanOrEqual(10) // the spell under way lasts up to 11 s
+  expect(bird.rotation.y).toBeGreaterThan(2 * Math.PI)
+  bird.velocity.z = 10
+  fly(1 / 60, { movingForward: true })
+  expect(flight._clapTimer).toBeGreaterThan(4)
+})
+
 describe('the model', () => {
   it('is 20 long, centred and a little raised', async () => {
     const { flight, model } = await startFlight()

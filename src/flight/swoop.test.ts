@@ -1,10 +1,11 @@
 import { describe, expect, it } from 'vitest'
+import { FlightState } from './FlightState'
 import { advanceSwoop, proximityScale, settleSwoop, startSwoop } from './swoop'
-import { startFlight } from './testFlight'
+import { TestControls } from './testFlight'
 
 describe('a swoop', () => {
-  it('raises the city to the diving bird; pigeons and seeds come half of the way and sink back', async () => {
-    const { flight } = await startFlight()
+  it('raises the city to the diving bird; pigeons and seeds come half of the way and sink back', () => {
+    const flight = new FlightState()
     const swoop = startSwoop()
     flight._swoopPitch = 1
     advanceSwoop(swoop, flight, false, 0.1)
@@ -15,8 +16,10 @@ describe('a swoop', () => {
     expect(swoop.drift).toBeCloseTo(0)
   })
 
-  it('holds while the bird brakes without steering its height, then eases out to nothing', async () => {
-    const { flight, controls } = await startFlight()
+  it('holds while the bird brakes without steering its height, then eases out to nothing', () => {
+    const flight = new FlightState()
+    const controls = new TestControls()
+    flight.inputHandler = controls
     const swoop = { ...startSwoop(), intensity: 0.5 }
     advanceSwoop(swoop, flight, true, 0.05)
     expect(swoop.intensity).toBe(0.5)
@@ -27,8 +30,8 @@ describe('a swoop', () => {
     expect(swoop.intensity).toBe(0)
   })
 
-  it('is over quickly behind the briefing', async () => {
-    const { flight } = await startFlight()
+  it('is over quickly behind the briefing', () => {
+    const flight = new FlightState()
     const swoop = { intensity: 0.5, raise: 105, lagging: 40, drift: 30 }
     settleSwoop(swoop, flight, 0.1)
     expect(swoop.intensity).toBeCloseTo(0.5 * Math.exp(-0.63))
@@ -40,8 +43,8 @@ describe('a swoop', () => {
     [0.9, -30, 0.5],
     [1, 5, 1],
     [1, -9.5, 0.75],
-  ])('at %d with the bird at %d draws birds at %d of their size', async (intensity, height, scale) => {
-    const { flight } = await startFlight()
+  ])('at %d with the bird at %d draws birds at %d of their size', (intensity, height, scale) => {
+    const flight = new FlightState()
     flight._mouseHeightOffset = height
     expect(proximityScale({ ...startSwoop(), intensity }, flight)).toBeCloseTo(scale)
   })

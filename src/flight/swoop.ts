@@ -1,5 +1,5 @@
 import { MathUtils } from 'three'
-import type { PlayerManager } from './PlayerManager'
+import type { FlightState } from './FlightState'
 
 const { clamp, smoothstep } = MathUtils
 
@@ -16,7 +16,7 @@ export const startSwoop = (): Swoop => ({ intensity: 0, raise: 0, lagging: 0, dr
 /** One frame in flight, after the bird's own step. A braking bird that does not steer its height stays as deep as it is. */
 export function advanceSwoop(
   swoop: Swoop,
-  flight: Pick<PlayerManager, 'inputHandler' | 'altitudeConfig' | 'altitudeFeel' | 'getSwoopPitch'>,
+  flight: Pick<FlightState, 'inputHandler' | 'altitudeConfig' | 'altitudeFeel' | '_swoopPitch'>,
   braking: boolean,
   dt: number,
 ): void {
@@ -24,7 +24,7 @@ export function advanceSwoop(
   const y = inputHandler?.getMouseScreenOffset().y ?? 0
   const steersHeight = Math.abs(y) > flight.altitudeConfig.heightDeadzone + 0.02
   const holds = inputHandler !== null && braking && !steersHeight
-  const target = holds ? swoop.intensity : clamp(flight.getSwoopPitch(), 0, 1) ** 1.35
+  const target = holds ? swoop.intensity : clamp(flight._swoopPitch, 0, 1) ** 1.35
 
   const rate = target > swoop.intensity ? altitudeFeel.swoopEnterSpeed : altitudeFeel.swoopExitSpeed
   swoop.intensity += (target - swoop.intensity) * Math.min(1, dt * rate)
@@ -36,7 +36,7 @@ export function advanceSwoop(
 }
 
 /** One frame behind the briefing: the city sinks back, everybody with it. */
-export function settleSwoop(swoop: Swoop, { altitudeFeel }: Pick<PlayerManager, 'altitudeFeel'>, dt: number): void {
+export function settleSwoop(swoop: Swoop, { altitudeFeel }: Pick<FlightState, 'altitudeFeel'>, dt: number): void {
   swoop.intensity *= Math.exp(-6.3 * dt)
   if (swoop.intensity < 0.005) swoop.intensity = 0
   swoop.raise = swoop.lagging = swoop.intensity * altitudeFeel.maxDiveDepth
@@ -46,9 +46,9 @@ export function settleSwoop(swoop: Swoop, { altitudeFeel }: Pick<PlayerManager, 
 /** How large to draw birds: down to half, deep in a dive and low in the band. */
 export function proximityScale(
   { intensity }: Swoop,
-  flight: Pick<PlayerManager, 'proximity' | 'altitudeConfig' | 'getMouseHeightOffset'>,
+  flight: Pick<FlightState, 'proximity' | 'altitudeConfig' | '_mouseHeightOffset'>,
 ): number {
   const { minScale, onsetStart, onsetEnd } = flight.proximity
-  const depth = clamp(-flight.getMouseHeightOffset() / flight.altitudeConfig.maxDescentOffset, 0, 1)
+  const depth = clamp(-flight._mouseHeightOffset / flight.altitudeConfig.maxDescentOffset, 0, 1)
   return 1 + (minScale - 1) * smoothstep(intensity, onsetStart, onsetEnd) * depth
 }

@@ -2,8 +2,8 @@ import { AnimationClip, BoxGeometry, Group, Mesh, MeshStandardMaterial, Perspect
 import type { FlightControls, FlightInput } from './controls'
 import { PlayerManager, type PlayerOptions } from './PlayerManager'
 
-/** Controls for tests: plain fields that the test writes. */
-export class HeldControls implements FlightControls {
+/** Plain fields that the test writes. */
+export class TestControls implements FlightControls {
   stick: ReturnType<FlightControls['getAnalogInput']> = null
   roll = 0
   clap = false
@@ -69,7 +69,7 @@ export async function startFlight(options?: PlayerOptions) {
   const model = new Group().add(new Mesh(new BoxGeometry(2, 0.4, 1), new MeshStandardMaterial()))
   flight.setPlayerModel(model, [new AnimationClip('beat', 1, [])])
   await flight.createPlayer({ position: { x: 20, y: 100, z: 0 } })
-  const controls = new HeldControls()
+  const controls = new TestControls()
   flight.setInputHandler(controls)
   flight.setWindEnabled(false)
   flight._idleWobbleTime = 0

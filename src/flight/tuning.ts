@@ -1,6 +1,6 @@
 /**
- * How the bird flies, as it starts. Every PlayerManager has a copy of its own, which the tuning console writes while the
- * game runs. Lengths are world units, speeds units per second, rates per second, angles radians unless a name says Deg.
+ * How the bird flies, as it starts. Every flight has a copy of its own, which the tuning console writes while the game
+ * runs. Lengths are world units, speeds units per second, rates per second, angles radians unless a name says Deg.
  * Where a value comes as a pair, Low holds at cruising speed and High from 62 up.
  */
 

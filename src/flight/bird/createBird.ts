@@ -1,15 +1,14 @@
 import { Box3, BoxGeometry, Mesh, MeshBasicMaterial, type Object3D, Vector3 } from 'three'
 import { GameConstants } from '@/core/GameConstants'
-import { materialsOf } from './skins'
+import { materialsOf, meshesOf } from './skins'
 
 /** Brings a loaded model to the bird's size, centred on the bird a little above its middle. */
 export function fitModel(model: Object3D): void {
   const { TARGET_SIZE, MODEL_Y_OFFSET } = GameConstants.PLAYER
-  model.traverse((part) => {
-    if (!(part instanceof Mesh)) return
-    part.visible = true
-    part.renderOrder = GameConstants.PIGEON.RENDER_ORDER
-  })
+  for (const mesh of meshesOf(model)) {
+    mesh.visible = true
+    mesh.renderOrder = GameConstants.PIGEON.RENDER_ORDER
+  }
   for (const material of materialsOf(model)) {
     Object.assign(material, { fog: false, transparent: true, needsUpdate: true })
   }

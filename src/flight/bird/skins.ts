@@ -1,4 +1,4 @@
-import { type Material, Mesh, MeshStandardMaterial, type Object3D, Vector3 } from 'three'
+import { type Material, type Mesh, type MeshStandardMaterial, type Object3D, Vector3 } from 'three'
 import shimmer from './shimmer.glsl?raw'
 import tail from './tail.glsl?raw'
 
@@ -65,16 +65,18 @@ export interface FeatherUniforms {
 
 export function dressBird(model: Object3D, skin: Skin, feathers: FeatherUniforms): void {
   for (const material of materialsOf(model)) {
-    if (material instanceof MeshStandardMaterial) dressMaterial(material, skin, feathers)
+    if (isStandard(material)) dressMaterial(material, skin, feathers)
   }
 }
 
+const isStandard = (material: Material): material is MeshStandardMaterial => 'isMeshStandardMaterial' in material
+
+export function meshesOf(model: Object3D): Mesh[] {
+  return model.getObjectsByProperty('isMesh', true) as Mesh[]
+}
+
 export function materialsOf(model: Object3D): Material[] {
-  const materials: Material[] = []
-  model.traverse((part) => {
-    if (part instanceof Mesh) materials.push(...[part.material].flat())
-  })
-  return materials
+  return meshesOf(model).flatMap(({ material }) => material)
 }
 
 function dressMaterial(material: MeshStandardMaterial, skin: Skin, feathers: FeatherUniforms): void {

@@ -1,7 +1,7 @@
 import { PerspectiveCamera, Vector3 } from 'three'
 import { describe, expect, it, vi } from 'vitest'
 import { PlayerObject } from '../bird/PlayerObject'
-import { HeldControls } from '../testFlight'
+import { TestControls } from '../testFlight'
 import { CameraController } from './CameraController'
 
 function follow() {
@@ -49,7 +49,7 @@ describe('camera settings', () => {
 
   it('spreads one vertical limit over both, and tells the controls', () => {
     const { view } = follow()
-    const controls = Object.assign(new HeldControls(), { setLookAroundLimits: vi.fn() })
+    const controls = Object.assign(new TestControls(), { setLookAroundLimits: vi.fn() })
     view.setInputHandler(controls)
     view.applyConfig({ lookAround: { maxVertical: 0.5, maxVerticalUp: 1 } })
     expect(controls.setLookAroundLimits).toHaveBeenLastCalledWith({
@@ -114,7 +114,7 @@ describe('following', () => {
     const { view, run } = follow()
     const look = vi.fn()
     view.setInputHandler(
-      Object.assign(new HeldControls(), { getLookOffset: () => ({ x: 1, y: 0 }), resetLookOffset: look }),
+      Object.assign(new TestControls(), { getLookOffset: () => ({ x: 1, y: 0 }), resetLookOffset: look }),
     )
     run(5)
     look.mockClear()

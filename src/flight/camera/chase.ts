@@ -1,13 +1,14 @@
 import { MathUtils, Vector3 } from 'three'
 import { wrapAngle } from '@/core/maths'
-import type { CameraController } from './CameraController'
+import type { CameraState } from './CameraState'
+import { aim } from './targets'
 
 const { lerp } = MathUtils
 
 const scratch = new Vector3()
 
 type Tracking = Pick<
-  CameraController,
+  CameraState,
   'config' | 'player' | 'playerVelocity' | 'playerAngularVelocity' | 'previousPlayerPosition' | 'previousPlayerRotation'
 >
 
@@ -23,19 +24,8 @@ export function trackBird(view: Tracking, dt: number): void {
   view.previousPlayerRotation = player.rotation.y
 }
 
-type Dolly = Pick<CameraController, 'config' | 'player' | 'targetPosition' | 'targetLookTarget' | '_proximityScale'>
-
-/** The smaller the bird is drawn, the nearer the camera. */
-export function dollyIn({ config, player, targetPosition, targetLookTarget, _proximityScale }: Dolly): void {
-  if (_proximityScale >= 0.999) return
-  const away = 1 - lerp(1, _proximityScale, config.swoopEffect.dollyAmount)
-  const bird = (player.children[0] ?? player).getWorldPosition(scratch)
-  targetPosition.lerp(bird, away)
-  targetLookTarget.lerp(bird, away)
-}
-
 type Placement = Pick<
-  CameraController,
+  CameraState,
   | 'config'
   | 'camera'
   | 'player'
@@ -65,4 +55,16 @@ export function placeCamera(view: Placement, dt: number): void {
     camera.lookAt(targetLookTarget)
   }
   if (Math.abs(view._smoothDutch) > 0.001) camera.rotateZ(view._smoothDutch)
+}
+
+export function snapCamera(view: Tracking & Placement & Parameters<typeof aim>[0]): void {
+  const { camera, player, currentPosition, currentLookTarget } = view
+  view.dynamicOffset.set(0, 0, 0)
+  view.playerVelocity.set(0, 0, 0)
+  view.playerAngularVelocity = 0
+  view.previousPlayerPosition.copy(player.position)
+  view.previousPlayerRotation = player.rotation.y
+  aim(view, 1 / 60)
+  camera.position.copy(currentPosition.copy(view.targetPosition))
+  camera.lookAt(currentLookTarget.copy(view.targetLookTarget))
 }

@@ -1,12 +1,12 @@
 import { MathUtils } from 'three'
-import type { CameraController } from './CameraController'
+import type { CameraState } from './CameraState'
 
 const { clamp, lerp, smoothstep } = MathUtils
 
 const FULL_BANK = Math.PI / 4.2
 
 type Lean = Pick<
-  CameraController,
+  CameraState,
   'config' | 'player' | '_reducedMotion' | '_smoothDutch' | '_smoothHeightDip' | '_smoothBankFov'
 >
 
@@ -23,7 +23,7 @@ export function leanWithBank(view: Lean, dt: number): void {
 }
 
 type Lens = Pick<
-  CameraController,
+  CameraState,
   | 'config'
   | 'camera'
   | 'player'

@@ -1,10 +1,10 @@
 import { MathUtils } from 'three'
-import type { CameraController } from './CameraController'
+import type { CameraState } from './CameraState'
 
 const { clamp, lerp } = MathUtils
 
 type FlightLook = Pick<
-  CameraController,
+  CameraState,
   'config' | 'inputHandler' | 'isSlowingDown' | 'flightLookOffsetX' | 'flightLookOffsetY' | '_flightUpAssistIntensity'
 >
 
@@ -47,7 +47,7 @@ function assist(view: FlightLook, intensity: number, share: number): void {
 }
 
 type LookAround = Pick<
-  CameraController,
+  CameraState,
   'config' | 'inputHandler' | 'isSlowingDown' | 'currentLookOffsetX' | 'currentLookOffsetY'
 >
 

@@ -1,5 +1,5 @@
 import { Euler, MathUtils, Vector3 } from 'three'
-import type { CameraController } from './CameraController'
+import type { CameraState } from './CameraState'
 
 const { clamp, lerp, smoothstep } = MathUtils
 
@@ -7,7 +7,7 @@ const offset = new Vector3()
 const lookAngles = new Euler(0, 0, 0, 'YXZ')
 
 type Swing = Pick<
-  CameraController,
+  CameraState,
   'config' | 'dynamicOffset' | 'playerVelocity' | 'playerAngularVelocity' | '_reducedMotion'
 >
 
@@ -34,8 +34,15 @@ export function swingInTurns(view: Swing, dt: number): void {
   }
 }
 
+/** Where the camera wants to be, and what it wants to look at. */
+export function aim(view: CameraTarget & LookTarget & Dolly, dt: number): void {
+  aimCamera(view, dt)
+  aimAtBird(view)
+  dollyIn(view)
+}
+
 type CameraTarget = Pick<
-  CameraController,
+  CameraState,
   | 'config'
   | 'player'
   | 'baseOffset'
@@ -58,8 +65,7 @@ type CameraTarget = Pick<
   | '_idleTime'
 >
 
-/** Where the camera wants to be. */
-export function aimCamera(view: CameraTarget, dt: number): void {
+function aimCamera(view: CameraTarget, dt: number): void {
   const { config, player, targetPosition } = view
   const { upwardAssist } = config.flightLook
   offset.copy(view.baseOffset).multiplyScalar(view._distanceScale).add(view.dynamicOffset)
@@ -115,7 +121,7 @@ function drift(view: CameraTarget, dt: number): void {
 }
 
 type LookTarget = Pick<
-  CameraController,
+  CameraState,
   | 'config'
   | 'player'
   | 'playerVelocity'
@@ -127,8 +133,7 @@ type LookTarget = Pick<
   | '_smoothAltitudeFollow'
 >
 
-/** What the camera wants to look at. */
-export function aimAtBird(view: LookTarget): void {
+function aimAtBird(view: LookTarget): void {
   const { config, player, targetLookTarget } = view
   const { lookAhead, prediction } = config
   targetLookTarget.copy(player.position).add(config.lookOffset)
@@ -164,4 +169,15 @@ function tiltIntoDive(view: LookTarget): number {
   const tilt = swoopEffect.pitchDown * (1 - clamp(lowSoar.flattenPitch, 0, 1) * soar)
   view._smoothSwoopDelta = lerp(view._smoothSwoopDelta, swoop - previous, 0.1)
   return (lowSoar.lookLift * soar - view._smoothSwoopDelta * tilt * 800) * (view._reducedMotion ? 0.15 : 1)
+}
+
+type Dolly = Pick<CameraState, 'config' | 'player' | 'targetPosition' | 'targetLookTarget' | '_proximityScale'>
+
+/** The smaller the bird is drawn, the nearer the camera. */
+function dollyIn({ config, player, targetPosition, targetLookTarget, _proximityScale }: Dolly): void {
+  if (_proximityScale >= 0.999) return
+  const away = 1 - lerp(1, _proximityScale, config.swoopEffect.dollyAmount)
+  const bird = (player.children[0] ?? player).getWorldPosition(offset)
+  targetPosition.lerp(bird, away)
+  targetLookTarget.lerp(bird, away)
 }

@@ -1,7 +1,7 @@
 import { BufferGeometry, Float32BufferAttribute, LineBasicMaterial, LineSegments, type Scene } from 'three'
 import type { BuildingForcefield } from '@/world/collision/BuildingForcefield'
 import type { PlayerObject } from '../bird/PlayerObject'
-import type { PlayerManager } from '../PlayerManager'
+import type { FlightState } from '../FlightState'
 import { isBox, isMask, isWall } from './shapes'
 import { birdRadius, blocksAt, flightHeight } from './surroundings'
 
@@ -14,29 +14,40 @@ const BIRD: Rgb = [1, 0.95, 0]
 /** Seconds between two drawings. */
 const INTERVAL = 0.05
 
-type Shown = Pick<PlayerManager, 'cityGrid' | 'avoidanceConfig' | '_mouseHeightOffset'>
+type Shown = Pick<FlightState, 'cityGrid' | 'avoidanceConfig' | 'deltaTime' | '_mouseHeightOffset'>
 
-/** Draws what is solid around the bird as lines at its height: red what blocks there, blue the rest. */
+/**
+ * Draws what is solid around the bird as lines at its height: red what blocks there, blue the rest. Off until somebody
+ * asks for it, or `?ffdebug=1` in the page's address.
+ */
 export class CollisionOverlay {
-  readonly lines: LineSegments
+  #lines: LineSegments<BufferGeometry, LineBasicMaterial> | null = null
   readonly #near: BuildingForcefield[] = []
   #positions: number[] = []
   #colors: number[] = []
   #wait = INTERVAL
 
-  constructor(scene: Scene) {
-    const material = new LineBasicMaterial({ vertexColors: true, transparent: true, opacity: 0.95 })
-    material.depthTest = material.depthWrite = material.toneMapped = false
-    this.lines = new LineSegments(new BufferGeometry(), material)
-    this.lines.name = 'building-collision-debug'
-    this.lines.frustumCulled = false
-    this.lines.renderOrder = 10000
-    scene.add(this.lines)
+  constructor(readonly scene: Scene) {
+    if (new URLSearchParams(globalThis.location?.search).get('ffdebug') === '1') this.show(true)
   }
 
-  update(flight: Shown, bird: PlayerObject, dt: number): void {
-    const { cityGrid, avoidanceConfig } = flight
-    this.#wait += dt || 0.016
+  show(shown: boolean): boolean {
+    this.dispose()
+    if (shown) this.#lines = addLines(this.scene)
+    console.info(
+      `[CollisionDebug] ${shown ? 'enabled' : 'disabled'} (red=active facade, blue=height-rejected facade, yellow=collision point)`,
+    )
+    return shown
+  }
+
+  toggle(): boolean {
+    return this.show(!this.#lines)
+  }
+
+  update(flight: Shown, bird: PlayerObject): void {
+    const { cityGrid, avoidanceConfig, deltaTime } = flight
+    if (!this.#lines) return
+    this.#wait += deltaTime || 0.016
     if (this.#wait < INTERVAL || !cityGrid) return
     this.#wait = 0
     const { x, z } = bird.position
@@ -52,16 +63,17 @@ export class CollisionOverlay {
     this.#line(x - arm, z, x + arm, z, y + 0.35, BIRD)
     this.#line(x, z - arm, x, z + arm, y + 0.35, BIRD)
 
-    const { geometry } = this.lines
+    const { geometry } = this.#lines
     geometry.dispose() // it rarely has as many lines as before
     geometry.setAttribute('position', new Float32BufferAttribute(this.#positions, 3))
     geometry.setAttribute('color', new Float32BufferAttribute(this.#colors, 3))
   }
 
   dispose(): void {
-    this.lines.removeFromParent()
-    this.lines.geometry.dispose()
-    ;(this.lines.material as LineBasicMaterial).dispose()
+    this.#lines?.removeFromParent()
+    this.#lines?.geometry.dispose()
+    this.#lines?.material.dispose()
+    this.#lines = null
   }
 
   #draw(field: BuildingForcefield, radius: number, y: number, color: Rgb): void {
@@ -99,4 +111,15 @@ export class CollisionOverlay {
     this.#positions.push(ax, y, az, bx, y, bz)
     this.#colors.push(...color, ...color)
   }
+}
+
+function addLines(scene: Scene): LineSegments<BufferGeometry, LineBasicMaterial> {
+  const material = new LineBasicMaterial({ vertexColors: true, transparent: true, opacity: 0.95 })
+  material.depthTest = material.depthWrite = material.toneMapped = false
+  const lines = new LineSegments(new BufferGeometry(), material)
+  lines.name = 'building-collision-debug'
+  lines.frustumCulled = false
+  lines.renderOrder = 10000
+  scene.add(lines)
+  return lines
 }

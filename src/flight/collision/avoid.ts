@@ -3,14 +3,14 @@ import { GameConstants } from '@/core/GameConstants'
 import type { BuildingForcefield } from '@/world/collision/BuildingForcefield'
 import type { PlayerObject } from '../bird/PlayerObject'
 import type { FlightInput } from '../controls'
-import type { PlayerManager } from '../PlayerManager'
+import type { FlightState } from '../FlightState'
 import { type Hit, isBox, isMask, isWall, type Move, sweep } from './shapes'
 import { birdRadius, isWithin, lookAround } from './surroundings'
 
 const { clamp, lerp } = MathUtils
 
 type Avoiding = Pick<
-  PlayerManager,
+  FlightState,
   | 'cityGrid'
   | 'avoidanceConfig'
   | 'deltaTime'

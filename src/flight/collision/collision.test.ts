@@ -1,4 +1,5 @@
-import { expect, it } from 'vitest'
+import type { LineSegments } from 'three'
+import { expect, it, vi } from 'vitest'
 import { wrapAngle } from '@/core/maths'
 import { mulberry32 } from '@/core/prng'
 import { polygonCentroid } from '@/procgen/geometry2d'
@@ -165,6 +166,27 @@ it('steers away from what is ahead, further ahead at speed, and not while brakin
   expect(await steer(38, 5, 100)).toBeCloseTo(0)
   expect(await steer(76, 5, 100)).toBeLessThan(-0.1)
   expect(await steer(38, 5, 30, { ...LEVEL, movingBackward: true })).toBeCloseTo(0)
+})
+
+it('draws what is solid when the page asks for it: red what blocks, blue what lies too low', async () => {
+  vi.stubGlobal('location', { search: '?seed=7&ffdebug=1' })
+  const low = createWall(-30, 50, 30, 50, 0, -1, -300, 20, 0.5)
+  const { flight, fly } = await startFlight({ cityGrid: solidCity([wall(), low]).city })
+  vi.unstubAllGlobals()
+  const drawn = () => flight.scene.getObjectByName('building-collision-debug') as LineSegments | undefined
+  fly(0.1)
+  const { color, position } = drawn()?.geometry.attributes ?? {}
+  const depthOf = (red: boolean) =>
+    Array.from({ length: 4 }, (_, i) => i)
+      .filter((i) => color.getX(i) > 0.5 === red)
+      .map((i) => position.getZ(i))
+  expect([depthOf(true), depthOf(false)]).toEqual([
+    [0, 0],
+    [50, 50],
+  ])
+  expect(flight.toggleCollisionDebug()).toBe(false)
+  fly(0.1)
+  expect(drawn()).toBeUndefined()
 })
 
 it('climbs when it is stuck in a dead end, and finds its way out', async () => {

@@ -3,14 +3,14 @@ import { GameConstants } from '@/core/GameConstants'
 import { wrapAngle } from '@/core/maths'
 import type { BuildingForcefield } from '@/world/collision/BuildingForcefield'
 import type { PlayerObject } from '../bird/PlayerObject'
-import type { PlayerManager } from '../PlayerManager'
+import type { FlightState } from '../FlightState'
 import { findSurface, type Surface } from './shapes'
 import { isWithin } from './surroundings'
 
 const { clamp, lerp, smoothstep } = MathUtils
 
 type Deflected = Pick<
-  PlayerManager,
+  FlightState,
   | 'avoidanceConfig'
   | 'deltaTime'
   | 'targetPlayerRotation'

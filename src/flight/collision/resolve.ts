@@ -1,12 +1,12 @@
 import type { BuildingForcefield } from '@/world/collision/BuildingForcefield'
 import type { PlayerObject } from '../bird/PlayerObject'
-import type { PlayerManager } from '../PlayerManager'
+import type { FlightState } from '../FlightState'
 import { deflectFromWalls } from './deflect'
 import { findSurface, type Hit, type Move, type Surface, sweep } from './shapes'
 import { birdRadius, isWithin, lookAround } from './surroundings'
 
 type Colliding = Parameters<typeof deflectFromWalls>[0] &
-  Pick<PlayerManager, 'cityGrid' | '_nearbyForcefields' | '_mouseHeightOffset'>
+  Pick<FlightState, 'cityGrid' | '_nearbyForcefields' | '_mouseHeightOffset'>
 
 /** A way along walls has at most so many bends in one frame. */
 const BENDS = 4
@@ -21,9 +21,14 @@ const surface: Surface = { distance: 0, nx: 0, nz: 0, behind: false }
  * Takes back what of the bird's move since (previousX, previousZ) would have led through a wall: it slides along instead.
  * Then it eases out of what it still overlaps, and turns away. True: it touched something.
  */
-export function resolveCollision(flight: Colliding, bird: PlayerObject, previousX: number, previousZ: number): boolean {
+export function resolveCollision(
+  flight: Colliding,
+  bird: PlayerObject | null,
+  previousX: number,
+  previousZ: number,
+): boolean {
   const { cityGrid, avoidanceConfig } = flight
-  if (!cityGrid || !avoidanceConfig.enabled) return false
+  if (!bird || !cityGrid || !avoidanceConfig.enabled) return false
   const { position } = bird
   const [dx, dz] = [position.x - previousX, position.z - previousZ]
   const near = lookAround(flight, cityGrid, bird, Math.hypot(dx, dz))

@@ -1,24 +1,18 @@
-import type { CityGrid } from '@/world/CityGrid'
 import type { BuildingForcefield } from '@/world/collision/BuildingForcefield'
 import type { PlayerObject } from '../bird/PlayerObject'
-import type { PlayerManager } from '../PlayerManager'
+import type { FlightState } from '../FlightState'
+import type { SolidCity } from '../neighbours'
 
-/** What the flight asks the city. */
-export type SolidCity = Pick<
-  CityGrid,
-  'forcefieldConfig' | 'getNearbyBuildingForcefields' | 'getBuildingForcefieldYOffset'
->
-
-type Feeler = Pick<PlayerManager, 'avoidanceConfig' | '_nearbyForcefields' | '_mouseHeightOffset'>
+type Feeler = Pick<FlightState, 'avoidanceConfig' | '_nearbyForcefields' | '_mouseHeightOffset'>
 
 /** Where the model flies: it climbs and dives in a band around the bird's own height. */
 export const flightHeight = (
-  { _mouseHeightOffset }: Pick<PlayerManager, '_mouseHeightOffset'>,
+  { _mouseHeightOffset }: Pick<FlightState, '_mouseHeightOffset'>,
   { position, userData }: PlayerObject,
 ): number => position.y + _mouseHeightOffset + (userData.bankOffset?.y ?? 0)
 
 export const birdRadius = (
-  { avoidanceConfig }: Pick<PlayerManager, 'avoidanceConfig'>,
+  { avoidanceConfig }: Pick<FlightState, 'avoidanceConfig'>,
   { forcefieldConfig }: SolidCity,
 ): number => (forcefieldConfig.facadeSegments ? avoidanceConfig.facadeBirdRadius : avoidanceConfig.birdRadius)
 
@@ -39,7 +33,7 @@ export function lookAround(flight: Feeler, city: SolidCity, bird: PlayerObject, 
 
 /** `height` counts from the city as it lies when it is not raised. The bird passes closer above low walls than tall ones. */
 export function blocksAt(
-  { avoidanceConfig }: Pick<PlayerManager, 'avoidanceConfig'>,
+  { avoidanceConfig }: Pick<FlightState, 'avoidanceConfig'>,
   { yMin, yMax }: BuildingForcefield,
   height: number,
 ): boolean {

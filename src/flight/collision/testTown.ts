@@ -4,7 +4,7 @@ import { type Polygon, pointInPolygon } from '@/procgen/geometry2d'
 import { computeBuildingForcefields } from '@/world/collision/extractForcefields'
 import { ForcefieldRegistry } from '@/world/collision/ForcefieldRegistry'
 import { mergeForcefieldConfig } from '@/world/collision/forcefieldConfig'
-import type { SolidCity } from './surroundings'
+import type { SolidCity } from '../neighbours'
 
 /** Outlines run from +x towards +z, as seen from above with z down. */
 const outline = (x: number, z: number, angle: number, corners: readonly (readonly [x: number, z: number])[]): Polygon =>

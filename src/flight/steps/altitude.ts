@@ -1,11 +1,11 @@
 import { MathUtils } from 'three'
 import type { FlightControls } from '../controls'
+import type { FlightState } from '../FlightState'
 import type { FlightFrame } from '../frame'
-import type { PlayerManager } from '../PlayerManager'
 
 const { clamp, lerp, smoothstep } = MathUtils
 
-type Controls = Pick<PlayerManager, 'inputHandler' | 'altitudeConfig'>
+type Controls = Pick<FlightState, 'inputHandler' | 'altitudeConfig'>
 
 export function readClimb({ inputHandler, altitudeConfig }: Controls, frame: FlightFrame): void {
   frame.climb = 0
@@ -17,7 +17,7 @@ export function readClimb({ inputHandler, altitudeConfig }: Controls, frame: Fli
 
 type Band = Controls &
   Pick<
-    PlayerManager,
+    FlightState,
     | 'altitudeFeel'
     | 'avoidanceConfig'
     | '_autoplayAltitudeIntent'
@@ -50,7 +50,7 @@ export function moveInBand(flight: Band, frame: FlightFrame): void {
 
 /** For the camera: no jumps, and a little slower through the middle. */
 export function smoothIntent(
-  flight: Pick<PlayerManager, '_smoothedAltitudeIntentY'>,
+  flight: Pick<FlightState, '_smoothedAltitudeIntentY'>,
   { verticalIntent: intent, dt }: FlightFrame,
 ): void {
   const current = flight._smoothedAltitudeIntentY
@@ -61,7 +61,7 @@ export function smoothIntent(
   flight._smoothedAltitudeIntentY += clamp(change, -most, most)
 }
 
-type Swoop = Controls & Pick<PlayerManager, '_autoplayAltitudeIntent' | '_swoopPitch'>
+type Swoop = Controls & Pick<FlightState, '_autoplayAltitudeIntent' | '_swoopPitch'>
 
 /**
  * Only the outer end of a dive asks for a swoop. It builds up slowly and stays when the controls come back to the
@@ -83,7 +83,7 @@ export function askForSwoop(flight: Swoop, dt: number): void {
   if (target < 0.01 && flight._swoopPitch < 0.005) flight._swoopPitch = 0
 }
 
-type Ends = Pick<PlayerManager, 'altitudeConfig' | 'avoidanceConfig'>
+type Ends = Pick<FlightState, 'altitudeConfig' | 'avoidanceConfig'>
 
 export function clampToBand(flight: Ends, offset: number): number {
   return clamp(offset, lowestOffset(flight), highestOffset(flight))
@@ -151,7 +151,7 @@ function approachEase(flight: Band, offset: number, direction: number): number {
 }
 
 type Flow = Pick<
-  PlayerManager,
+  FlightState,
   'altitudeFeel' | '_mouseHeightOffset' | '_swoopPitch' | '_prevAltProxy' | '_altFlowVel' | '_altFlowPitch'
 >
 

@@ -1,14 +1,14 @@
 import { MathUtils } from 'three'
 import { GameConstants } from '@/core/GameConstants'
 import type { PlayerObject } from '../bird/PlayerObject'
+import type { FlightState } from '../FlightState'
 import type { FlightFrame } from '../frame'
-import type { PlayerManager } from '../PlayerManager'
 
 const { clamp, degToRad, lerp, smoothstep } = MathUtils
 
 /** Fast birds turn more calmly: everything in a turn is judged by this speed. */
 export function judgeSpeed(
-  flight: Pick<PlayerManager, 'speedFeel' | '_presentationSpeed'>,
+  flight: Pick<FlightState, 'speedFeel' | '_presentationSpeed'>,
   bird: PlayerObject,
   frame: FlightFrame,
 ): void {
@@ -18,7 +18,7 @@ export function judgeSpeed(
 }
 
 type Banking = Pick<
-  PlayerManager,
+  FlightState,
   | 'steering'
   | 'maxTiltAngle'
   | 'rotationMomentum'
@@ -51,7 +51,7 @@ export function springBank(flight: Banking, frame: FlightFrame): void {
 }
 
 type Heading = Pick<
-  PlayerManager,
+  FlightState,
   | 'steering'
   | 'controlConfig'
   | 'avoidanceConfig'

@@ -1,13 +1,13 @@
 import { MathUtils } from 'three'
 import type { PlayerObject } from '../bird/PlayerObject'
+import type { FlightState } from '../FlightState'
 import type { FlightFrame } from '../frame'
-import type { PlayerManager } from '../PlayerManager'
 import { glide as defaults } from '../tuning'
 
 const { clamp, lerp, smoothstep } = MathUtils
 
 export type Gliding = Pick<
-  PlayerManager,
+  FlightState,
   | 'speedFeel'
   | 'rotationMomentum'
   | '_wasMovingForward'

@@ -1,13 +1,13 @@
 import { MathUtils, type Object3D, Vector3 } from 'three'
 import { GameConstants } from '@/core/GameConstants'
 import type { PlayerObject } from '../bird/PlayerObject'
+import type { FlightState } from '../FlightState'
 import type { FlightFrame } from '../frame'
-import type { PlayerManager } from '../PlayerManager'
 
 const { clamp, lerp } = MathUtils
 
 type Readouts = Pick<
-  PlayerManager,
+  FlightState,
   | 'pitchAmount'
   | 'tiltAmount'
   | 'bankAmount'
@@ -37,7 +37,7 @@ export function writeReadouts(flight: Readouts, bird: PlayerObject, { dt, bankFa
 }
 
 type Model = Pick<
-  PlayerManager,
+  FlightState,
   | 'tricks'
   | 'modelVisual'
   | 'maxPlayerSpeed'
@@ -84,6 +84,14 @@ export function poseModel(flight: Model, bird: PlayerObject, model: Object3D, fr
   model.position.z += pivotZ * rise - pivotY * sin
   if (flight._rollAngle !== 0) rollModel(flight, model, scale)
   swing.applyQuaternion(bird.quaternion)
+}
+
+/** 1 is the size of the model when it was first asked for. */
+export function scaleModel(flight: Pick<FlightState, 'playerObject' | '_baseModelScale'>, scale: number): void {
+  const model = flight.playerObject?.children[0]
+  if (!model) return
+  flight._baseModelScale ??= model.scale.x
+  model.scale.setScalar(flight._baseModelScale * scale)
 }
 
 const shift = new Vector3()

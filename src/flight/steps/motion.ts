@@ -1,13 +1,14 @@
 import { MathUtils } from 'three'
 import { GameConstants } from '@/core/GameConstants'
 import type { PlayerObject } from '../bird/PlayerObject'
+import type { FlightState } from '../FlightState'
 import type { FlightFrame } from '../frame'
-import type { PlayerManager } from '../PlayerManager'
+import type { FlightWorld } from '../neighbours'
 
 const { clamp, damp } = MathUtils
 
 export function followTargets(
-  flight: Pick<PlayerManager, 'steering' | 'targetPlayerRotation' | 'targetPlayerVelocity'>,
+  flight: Pick<FlightState, 'steering' | 'targetPlayerRotation' | 'targetPlayerVelocity'>,
   bird: PlayerObject,
   dt: number,
 ): void {
@@ -17,7 +18,7 @@ export function followTargets(
 
 /** Forward, and aside: the bird skids while its bank changes, and drifts with a barrel roll. */
 export function moveBird(
-  flight: Pick<PlayerManager, 'tricks' | '_bankVelocity' | '_rollDir' | '_rollSpinFrac'>,
+  flight: Pick<FlightState, 'tricks' | '_bankVelocity' | '_rollDir' | '_rollSpinFrac'>,
   bird: PlayerObject,
   { dt, speed }: FlightFrame,
 ): void {
@@ -33,7 +34,10 @@ export function moveBird(
 }
 
 /** At its edge the bird slides along the world. */
-export function stayInWorld({ worldConfig }: Pick<PlayerManager, 'worldConfig'>, { position }: PlayerObject): void {
+export function stayInWorld(
+  { worldConfig }: { readonly worldConfig: Pick<FlightWorld, 'world'> },
+  { position }: PlayerObject,
+): void {
   const { min_x, max_x, min_z, max_z } = worldConfig.world
   position.x = clamp(position.x, min_x, max_x - 0.01)
   position.z = clamp(position.z, min_z, max_z - 0.01)

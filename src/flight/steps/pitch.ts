@@ -1,14 +1,14 @@
 import { MathUtils } from 'three'
 import { GameConstants } from '@/core/GameConstants'
 import type { PlayerObject } from '../bird/PlayerObject'
+import type { FlightState } from '../FlightState'
 import type { FlightFrame } from '../frame'
-import type { PlayerManager } from '../PlayerManager'
 
 const { clamp, lerp, smoothstep } = MathUtils
 
 /** Thrust dips the nose, less while climbing and low in the band; braking lifts it. */
 export function choosePitch(
-  flight: Pick<PlayerManager, 'altitudeConfig' | 'forwardMomentum' | '_mouseHeightOffset'>,
+  flight: Pick<FlightState, 'altitudeConfig' | 'forwardMomentum' | '_mouseHeightOffset'>,
   frame: FlightFrame,
 ): void {
   const { BASE_FORWARD_TILT, SLOW_DOWN_PITCH_ANGLE } = GameConstants.PLAYER
@@ -22,7 +22,7 @@ export function choosePitch(
 }
 
 type Pitch = Pick<
-  PlayerManager,
+  FlightState,
   | 'modelVisual'
   | 'pitchAmount'
   | '_accelPitch'

@@ -1,11 +1,12 @@
 import { MathUtils } from 'three'
+import { dressBird, skinOf } from '../bird/skins'
+import type { FlightState } from '../FlightState'
 import type { FlightFrame } from '../frame'
-import type { PlayerManager } from '../PlayerManager'
 
 const { lerp } = MathUtils
 
 type Feathers = Pick<
-  PlayerManager,
+  FlightState,
   | 'minPlayerSpeed'
   | 'maxPlayerSpeed'
   | 'targetPlayerVelocity'
@@ -25,4 +26,17 @@ export function shapeFeathers(flight: Feathers, { dt, climb }: FlightFrame): voi
   const tail = flight._tailSpeedUniform
   tail.value = lerp(tail.value, narrow ? 1 : 0, Math.min(1, dt * (narrow ? 12 : 4)))
   flight._iriTimeUniform.value += dt
+}
+
+type Dressed = Pick<
+  FlightState,
+  'activeSkin' | 'playerModel' | 'trailManager' | '_tailSpeedUniform' | '_iriTimeUniform' | '_iriMixUniform'
+>
+
+/** The trail has a colour of its own for each skin. */
+export function wearSkin(flight: Dressed): void {
+  const { playerModel, _tailSpeedUniform: tailSpeedFactor, _iriTimeUniform: iriTime, _iriMixUniform: iriMix } = flight
+  const skin = skinOf(flight.activeSkin)
+  if (playerModel) dressBird(playerModel, skin, { tailSpeedFactor, iriTime, iriMix })
+  flight.trailManager?.setColor(skin.trailColor)
 }

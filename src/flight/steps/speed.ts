@@ -2,13 +2,13 @@ import { MathUtils } from 'three'
 import { GameConstants } from '@/core/GameConstants'
 import { windSystem } from '@/core/wind'
 import type { PlayerObject } from '../bird/PlayerObject'
+import type { FlightState } from '../FlightState'
 import type { FlightFrame } from '../frame'
-import type { PlayerManager } from '../PlayerManager'
 
 const { damp, lerp, smoothstep } = MathUtils
 
 type TargetSpeed = Pick<
-  PlayerManager,
+  FlightState,
   | 'steering'
   | 'hoverSpeed'
   | 'maxPlayerSpeed'
@@ -62,7 +62,7 @@ function coastingSpeed(flight: TargetSpeed, { dt, bankFade, bankFraction }: Flig
 }
 
 type FlownSpeed = Pick<
-  PlayerManager,
+  FlightState,
   | 'altitudeConfig'
   | 'altitudeFeel'
   | 'avoidanceConfig'

@@ -1,11 +1,11 @@
 import { MathUtils } from 'three'
 import { GameConstants } from '@/core/GameConstants'
+import type { FlightState } from '../FlightState'
 import type { FlightFrame } from '../frame'
-import type { PlayerManager } from '../PlayerManager'
 
 const { clamp, damp, lerp } = MathUtils
 
-type Turning = Pick<PlayerManager, '_idleWobbleTime' | '_idleWobbleBlend' | '_hoverTurnBlend' | 'steering'>
+type Turning = Pick<FlightState, '_idleWobbleTime' | '_idleWobbleBlend' | '_hoverTurnBlend' | 'steering'>
 
 /** Puts together what turns the bird: its pilot, else its own wobble, and the buildings ahead. */
 export function gatherTurn(flight: Turning, frame: FlightFrame): void {
@@ -32,7 +32,7 @@ function idleWobble(flight: Turning, { steer, braking, dt }: FlightFrame): numbe
 }
 
 type Momentum = Pick<
-  PlayerManager,
+  FlightState,
   | 'controlConfig'
   | 'steering'
   | 'rotationMomentum'
@@ -43,6 +43,14 @@ type Momentum = Pick<
   | '_turnImpulse'
   | '_wasTurnNeutral'
 >
+
+export function scaleTurns(
+  flight: Pick<FlightState, 'turnSensitivity' | '_turnCeilingScale'>,
+  sensitivity: number,
+): void {
+  flight.turnSensitivity = sensitivity > 0 ? sensitivity : 1
+  flight._turnCeilingScale = clamp(1 + (flight.turnSensitivity - 1) * 0.6, 0.7, 1.3)
+}
 
 /** The bird's wish to turn and to speed up follows the controls; changing sides goes faster. */
 export function followControls(flight: Momentum, { stick, steer, turn, avoidance, thrusting, dt }: FlightFrame): void {

@@ -1,24 +1,48 @@
 import { MathUtils } from 'three'
 import { tileKeyAt } from '@/core/tileMaths'
 import type { PlayerObject } from '../bird/PlayerObject'
-import type { PlayerManager } from '../PlayerManager'
+import type { FlightState } from '../FlightState'
+import type { FlightFrame } from '../frame'
+import type { FlightWorld, Heightmaps } from '../neighbours'
 
 const { clamp, lerp } = MathUtils
 
-type Terrain = Pick<
-  PlayerManager,
-  | 'worldConfig'
-  | 'heightmapManager'
-  | 'getTerrainHeightAt'
-  | 'smoothedTerrainHeight'
-  | 'terrainHeightFast'
-  | 'terrainHeightSlow'
-  | 'smoothedSlopePitch'
-  | '_cachedSlopePitch'
->
+interface Hills {
+  readonly useRuntimeDisplacement: boolean // whether the city has any
+  readonly heightmapManager: Heightmaps | null
+  readonly worldConfig: FlightWorld
+}
 
-/** Keeps the bird above hills, in cities that have any. Returns how much rising ground lifts its nose. */
-export function followTerrain(flight: Terrain, bird: PlayerObject, dt: number): number {
+export interface Terrain
+  extends Hills,
+    Pick<
+      FlightState,
+      'smoothedTerrainHeight' | 'terrainHeightFast' | 'terrainHeightSlow' | 'smoothedSlopePitch' | '_cachedSlopePitch'
+    > {
+  getTerrainHeightAt(x: number, z: number): number
+}
+
+export function terrainHeight(
+  { useRuntimeDisplacement, heightmapManager, worldConfig }: Hills,
+  x: number,
+  z: number,
+): number {
+  if (!useRuntimeDisplacement || !heightmapManager) return 0
+  return heightmapManager.sampleHeightmapWorldWithConfig(x, z, worldConfig)
+}
+
+/** For a bird that has come from elsewhere. */
+export function standOnTerrain(flight: Terrain, { position }: PlayerObject): void {
+  if (!flight.useRuntimeDisplacement) return
+  const height = flight.getTerrainHeightAt(position.x, position.z)
+  position.y += height
+  flight.smoothedTerrainHeight = flight.terrainHeightFast = flight.terrainHeightSlow = height
+  flight.smoothedSlopePitch = flight._cachedSlopePitch = 0
+}
+
+/** Keeps the bird above hills; rising ground lifts its nose. */
+export function followTerrain(flight: Terrain, bird: PlayerObject, frame: FlightFrame): void {
+  if (!flight.useRuntimeDisplacement) return
   const { x, z } = bird.position
   if (hasTerrainAt(flight, x, z)) {
     const height = flight.getTerrainHeightAt(x, z)
@@ -29,14 +53,14 @@ export function followTerrain(flight: Terrain, bird: PlayerObject, dt: number): 
     flight._cachedSlopePitch = 0
   } else {
     bird.position.y = bird.userData.baseHeight
-    return 0
+    return
   }
   const gap = bird.userData.baseHeight + flight.smoothedTerrainHeight - bird.position.y
-  bird.position.y += clamp(gap, -0.6 * dt, 0.6 * dt)
-  return flight._cachedSlopePitch
+  bird.position.y += clamp(gap, -0.6 * frame.dt, 0.6 * frame.dt)
+  frame.pitch += flight._cachedSlopePitch
 }
 
-function hasTerrainAt({ worldConfig, heightmapManager }: Terrain, x: number, z: number): boolean {
+function hasTerrainAt({ worldConfig, heightmapManager }: Hills, x: number, z: number): boolean {
   if (!heightmapManager || !(worldConfig.tileSize > 0)) return false
   return heightmapManager.hasHeightmap(tileKeyAt(worldConfig, x, z), worldConfig.heightmapNamespace)
 }

@@ -1,23 +1,26 @@
 import { MathUtils } from 'three'
 import type { PlayerObject } from '../bird/PlayerObject'
+import type { FlightState } from '../FlightState'
 import type { FlightFrame } from '../frame'
-import type { PlayerManager } from '../PlayerManager'
+import type { FlightStore } from '../neighbours'
 
 const { degToRad, lerp, smootherstep, smoothstep } = MathUtils
 
-type Tricks = Pick<
-  PlayerManager,
-  | 'inputHandler'
-  | 'tricks'
-  | 'hoverSpeed'
-  | 'minPlayerSpeed'
-  | 'maxPlayerSpeed'
-  | 'targetPlayerVelocity'
-  | 'triggerWingClap'
-  | '_rollTime'
-  | '_rollDir'
-  | '_wasMovingForward'
->
+interface Tricks
+  extends Pick<
+    FlightState,
+    | 'inputHandler'
+    | 'tricks'
+    | 'hoverSpeed'
+    | 'minPlayerSpeed'
+    | 'maxPlayerSpeed'
+    | 'targetPlayerVelocity'
+    | '_rollTime'
+    | '_rollDir'
+    | '_wasMovingForward'
+  > {
+  triggerWingClap(): void
+}
 
 /** A trick that can't be flown now is forgotten, not put off. */
 export function startTricks(flight: Tricks, bird: PlayerObject, { braking, thrusting }: FlightFrame): void {
@@ -38,18 +41,20 @@ export function startTricks(flight: Tricks, bird: PlayerObject, { braking, thrus
   if (thrusting && !flight._wasMovingForward && slow) flight.triggerWingClap()
 }
 
-type Roll = Pick<
-  PlayerManager,
-  | 'tricks'
-  | 'store'
-  | '_rollTime'
-  | '_rollDir'
-  | '_rollPhase'
-  | '_rollPhaseFrac'
-  | '_rollAngle'
-  | '_rollTuckBlend'
-  | '_rollSpinFrac'
->
+interface Roll
+  extends Pick<
+    FlightState,
+    | 'tricks'
+    | '_rollTime'
+    | '_rollDir'
+    | '_rollPhase'
+    | '_rollPhaseFrac'
+    | '_rollAngle'
+    | '_rollTuckBlend'
+    | '_rollSpinFrac'
+  > {
+  readonly store: Pick<FlightStore, 'recordBarrelRoll'> | null
+}
 
 /** A barrel roll winds up a little the other way, spins once with its wings tucked, and spreads them again. */
 export function advanceRoll(flight: Roll, dt: number): void {
@@ -87,7 +92,7 @@ export function advanceRoll(flight: Roll, dt: number): void {
 }
 
 /** What a bird shows that does not roll. */
-export function levelRoll(flight: Omit<Roll, 'tricks' | 'store'>): void {
+function levelRoll(flight: Roll): void {
   flight._rollPhase = 'none'
   flight._rollPhaseFrac = 0
   flight._rollAngle = 0

@@ -1,31 +1,33 @@
 import { type AnimationAction, MathUtils } from 'three'
 import type { PlayerObject } from '../bird/PlayerObject'
+import type { FlightState } from '../FlightState'
 import type { FlightFrame } from '../frame'
-import type { PlayerManager } from '../PlayerManager'
 import { chooseGlide, type Gliding, glideSetting, isClimbing, isSteering, restartRhythm } from './gliding'
 
 const { clamp, euclideanModulo, lerp, smoothstep } = MathUtils
 
-type WingBeat = Gliding &
-  Pick<
-    PlayerManager,
-    | 'inputHandler'
-    | 'changeAnimation'
-    | 'animationActions'
-    | 'tricks'
-    | 'altitudeConfig'
-    | 'minPlayerSpeed'
-    | 'maxPlayerSpeed'
-    | 'targetPlayerVelocity'
-    | '_mouseHeightOffset'
-    | '_rollPhaseFrac'
-    | '_clapTimer'
-    | '_glideOscillation'
-    | '_glideIntentBlend'
-    | '_wasGlideIntent'
-    | '_descentBiasPeak'
-    | '_pulloutTimer'
-  >
+interface WingBeat
+  extends Gliding,
+    Pick<
+      FlightState,
+      | 'inputHandler'
+      | 'animationActions'
+      | 'tricks'
+      | 'altitudeConfig'
+      | 'minPlayerSpeed'
+      | 'maxPlayerSpeed'
+      | 'targetPlayerVelocity'
+      | '_mouseHeightOffset'
+      | '_rollPhaseFrac'
+      | '_clapTimer'
+      | '_glideOscillation'
+      | '_glideIntentBlend'
+      | '_wasGlideIntent'
+      | '_descentBiasPeak'
+      | '_pulloutTimer'
+    > {
+  changeAnimation(name: string): void
+}
 
 /** Decides how fast the wings beat and when they rest, and drives the clip of the wing beat that way. */
 export function beatWings(flight: WingBeat, bird: PlayerObject, frame: FlightFrame): void {

@@ -1,0 +1,18 @@
+import { MathUtils } from 'three'
+import type { CameraState } from './CameraState'
+
+const { lerp } = MathUtils
+
+type Modes = Pick<
+  CameraState,
+  'config' | 'isSlowingDown' | 'slowDownIntensity' | 'isIntroZooming' | 'introZoomIntensity'
+>
+
+/** Braking and the briefing change the view little by little. */
+export function easeModes(view: Modes, dt: number): void {
+  const { slowDownEffect, introZoom } = view.config
+  const slow = view.isSlowingDown ? 1 : 0
+  view.slowDownIntensity = lerp(view.slowDownIntensity, slow, dt * slowDownEffect.transitionSpeed)
+  const intro = view.isIntroZooming ? 1 : 0
+  view.introZoomIntensity = introZoom.enabled ? lerp(view.introZoomIntensity, intro, dt * introZoom.transitionSpeed) : 0
+}

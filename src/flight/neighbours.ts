@@ -1,0 +1,20 @@
+import type { WorldFrame } from '@/core/tileMaths'
+import type { GameStore } from '@/state/store'
+import type { WorldConfig } from '@/state/worldConfig'
+import type { CityGrid } from '@/world/CityGrid'
+
+// What the flight asks of the rest of the game. The input devices have a page of their own, controls.ts.
+
+export type FlightStore = Pick<GameStore, 'activeSkin' | 'recordBarrelRoll'>
+
+export type FlightWorld = Pick<WorldConfig, 'world' | 'heightmapNamespace' | keyof WorldFrame>
+
+export type SolidCity = Pick<
+  CityGrid,
+  'forcefieldConfig' | 'getNearbyBuildingForcefields' | 'getBuildingForcefieldYOffset'
+>
+
+export interface Heightmaps {
+  hasHeightmap(tile: string, namespace: string): boolean
+  sampleHeightmapWorldWithConfig(x: number, z: number, world: FlightWorld): number
+}
