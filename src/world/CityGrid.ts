@@ -174,6 +174,7 @@ export class CityGrid {
     removeGLTFDuplicates(root)
   }
 
+  /** Gives its meshes the city's look. Landmarks of a tile then find their place among those of the others. */
   applyTileShaders(
     root: Object3D,
     heightmap: Heightmap | null = null,

@@ -44,12 +44,13 @@ export class LandmarkMeshes {
     return material
   }
 
-  /** A dressed tile's landmarks join those of the other tiles. The first sight of one fetches its model, if it has any. */
+  /** The landmarks of a dressed tile join those of the others: each is shown once, or as a model that is fetched now. */
   settle(tile: Object3D, tileKey: string): void {
     const landmarks: LandmarksInTile = new Map()
     tile.traverse((mesh) => {
-      const reference = isMesh(mesh) && mesh.userData.isBuildingMesh ? this.referenceOf(mesh) : null
-      if (reference) landmarks.set(reference, [...(landmarks.get(reference) ?? []), mesh as Mesh])
+      if (!isMesh(mesh) || !mesh.userData.isBuildingMesh) return
+      const reference = this.referenceOf(mesh)
+      if (reference) landmarks.set(reference, [...(landmarks.get(reference) ?? []), mesh])
     })
     for (const [reference, meshes] of landmarks) {
       const isRepeated = [...this.landmarkMeshes.values()].some((inTile) => inTile.has(reference))
@@ -57,8 +58,9 @@ export class LandmarkMeshes {
     }
     this.landmarkMeshes.set(tileKey, landmarks)
     for (const [reference, [mesh]] of landmarks) {
-      void this.models.replace(reference, mesh).then(() => this.#showOnce(reference))
+      const replaced = this.models.replace(reference, mesh)
       this.#showOnce(reference)
+      void replaced.then(() => this.#showOnce(reference)) // the model may be missing
     }
   }
 

@@ -11,11 +11,11 @@ export interface Tenant {
   /** Every frame of the game, not while it is paused. */
   tick?(step: Step): unknown
   /**
-   * A dive has raised the city to `lift` metres, `change` more than before. Only for what hangs in the scene itself; what
-   * enters during a dive has missed the way up.
+   * A dive has raised the city to `lift` metres, `change` more than before. Only for what hangs in the scene itself, which
+   * starts at `city._swoopOffset` if it enters during a dive.
    */
   raise?(lift: number, change: number): unknown
-  /** The game is over: no `leave` comes any more. */
+  /** The game is over. No `leave` follows for the tiles that are still there. */
   dispose(): unknown
 }
 
@@ -34,8 +34,9 @@ export interface Tile {
 
 /** One record, written anew in each frame: don't keep it. */
 export interface Step {
-  /** Seconds since the last frame, and those of the city's clock. */
+  /** Seconds since the last frame. */
   dt: number
+  /** Seconds on the city's clock, by which all its surfaces move. */
   time: number
   camera: Vector3
   bird: Vector3

@@ -4,7 +4,8 @@ import type { Tenant } from './Tenants'
 
 /**
  * Who lives on the city's tiles. They move in from top to bottom, and at a game's end the last one goes first. A new
- * tenant is one more row: it is made here, and its row turns the city's news into the calls that it understands.
+ * tenant is made here and gets a row, which turns the city's news into its own calls. If others ask for it by name, it is
+ * a member of `CityGrid` too.
  */
 export function createTenants({ walls, landmarks }: CityGrid): Record<string, Tenant> {
   return {
