@@ -23,7 +23,7 @@ function openEmptyWorld() {
   Object.assign(game.controls, { update: note('input') })
   game.world = stillWorld({
     scene: {},
-    camera: { projectionMatrix: { elements: [] }, matrixWorldInverse: { elements: [] } },
+    camera: {},
     cityGrid: { updateShaderTime: note('city') },
     playerManager: { playerObject: null, updateAnimations: note('wings'), getWindInfo: () => null },
     activeHtmlTexts: [],

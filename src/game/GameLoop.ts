@@ -1,4 +1,4 @@
-import { Frustum, Matrix4, Vector3 } from 'three'
+import { Vector3 } from 'three'
 import { GameConstants } from '@/core/GameConstants'
 import { shakeCamera } from './air/cameraShake'
 import { setFogMood } from './air/fogMood'
@@ -18,8 +18,6 @@ export class GameLoop {
   contextLost = false
   readonly on = defaultToggles()
 
-  readonly #frustum = new Frustum()
-  readonly #matrix = new Matrix4()
   readonly #facing = new Vector3()
   #request = 0 // of the next animation frame
   #frame = 0
@@ -69,15 +67,12 @@ export class GameLoop {
     flight.update(world, dt)
     flight.updateCamera(world, dt)
     this.#shakePhase = shakeCamera(camera, playerManager, this.#shakePhase, dt)
-    this.#frustum.setFromProjectionMatrix(
-      this.#matrix.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse),
-    )
     this.#movePigeons(world, dt, clock.elapsedTime)
     if (this.on.enablePickupAnimations) this.#moveSeeds(world, dt)
     playerManager.updateAnimations()
     setFogMood(world, store)
     this.#moveAir(world, dt)
-    if (this.on.enableCityShaderUpdates) cityGrid.updateShaderTime(dt)
+    if (this.on.enableCityShaderUpdates) cityGrid.updateShaderTime(dt, playerManager.playerObject?.position)
     if (this.on.enableCooEffects) this.#spreadCoo(world, dt)
     if (this.on.enableEdgeBarrier) world.edgeBarrier?.update(dt)
     if (this.on.enableHtmlTextUpdates) updateHtmlTexts(world.activeHtmlTexts, camera, dt)
@@ -114,8 +109,6 @@ export class GameLoop {
     world.planeTrails?.update(camera.position, dt, fogColor)
     if (!bird) return
     hearWind(bird)
-    cityGrid.windsockManager?.setPlayerPosition(bird.position.x, bird.position.y, bird.position.z)
-    cityGrid.windsockManager?.update()
     if (!wind || !headwindEffectManager) return
     headwindEffectManager.setHeadwindIntensity(wind.headwindIntensity)
     headwindEffectManager.update(dt, bird.position, bird.rotation.y, wind.angle)
@@ -140,11 +133,6 @@ export class GameLoop {
       const { BASE_RADIUS, DECAY_RATE } = GameConstants.COO
       view.cooRadius = Math.max(BASE_RADIUS, view.cooRadius - DECAY_RATE * clock.deltaTime)
     }
-    const { streetLabels } = world.cityGrid
-    streetLabels?.update(world.camera.position, this.#frustum)
-    if (!streetLabels || !playerObject) return
-    streetLabels.checkPlayerArea(playerObject.position)
-    streetLabels.checkPlayerLandmarks(playerObject.position)
   }
 
   /** Every tenth frame, paused or not. */

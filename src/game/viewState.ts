@@ -1,6 +1,6 @@
 import { GameConstants } from '@/core/GameConstants'
 import type { FindEachOtherResult } from '@/ui/ending/endingTexts'
-import type { Area } from '@/world/features'
+import type { Area } from '@/world/labels/LabelledPlaces'
 import type { GameOptions } from './context'
 import type { DiscoveryCard } from './features/useDiscoveries'
 

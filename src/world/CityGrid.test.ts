@@ -66,7 +66,7 @@ describe('a flight over the city', () => {
     expect(city.scene.children).toHaveLength(0)
   })
 
-  it('drops a tile that arrives for a cell that has left, or has left and come back', async () => {
+  it('drops a tile that arrives for a section that has left, or has left and come back', async () => {
     const { city, holdTiles, draw } = await testCity()
     const held = holdTiles()
     city.createGridSection(2, 2)
@@ -109,47 +109,6 @@ describe('a flight over the city', () => {
   })
 })
 
-describe('the other parts of the city', () => {
-  it('hear of every tile in their order, and of every cell that leaves', async () => {
-    const { city, draw, holdTiles } = await testCity()
-    const heard: string[] = []
-    const tell = (what: string) => (tile: string) => void heard.push(`${what} ${tile}`)
-    const feature = (name: string) => ({
-      onTileLoaded: tell(`+${name}`),
-      onTileUnloaded: tell(`-${name}`),
-      loadForTile: tell(`+${name}`),
-      unloadForTile: tell(`-${name}`),
-      dispose: () => void heard.push(`end ${name}`),
-    })
-    const labels = { ...feature('labels'), onTileLoaded: async (tile: string) => tell('+labels')(tile) }
-    Object.assign(city, {
-      streetLabels: { ...labels, labelContainer: {} },
-      roadTraffic: feature('traffic'),
-      roadLamps: feature('lamps'),
-      windsockManager: { ...feature('windsocks'), windsocks: new Map(), windsockList: [] },
-      chimneySmoke: feature('smoke'),
-      signFloors: { ...feature('signs'), queue: tell('+signs'), forget: () => {}, drain: () => {} },
-    })
-    city.createGridSection(1, 2)
-    await draw()
-    city.removeGridSection(1, 2)
-    const inOrder = (sign: string, names: string[]) => names.map((name) => `${sign}${name} 14_101_202`)
-    expect(heard.splice(0)).toEqual([
-      ...inOrder('+', ['labels', 'traffic', 'lamps', 'smoke', 'windsocks', 'signs']),
-      ...inOrder('-', ['labels', 'traffic', 'lamps', 'windsocks', 'smoke']),
-    ])
-
-    holdTiles()
-    city.createGridSection(1, 2) // its tile never comes
-    city.removeGridSection(1, 2)
-    expect(heard.splice(0)).toHaveLength(5)
-    city.createGridSection(1, 2)
-    city.dispose()
-    city.dispose()
-    expect(heard).toEqual(['labels', 'traffic', 'lamps', 'windsocks', 'smoke', 'signs'].map((name) => `end ${name}`))
-  })
-})
-
 describe('a tile that cannot be had', () => {
   it('is tried again after one, two and three seconds, then left alone', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
@@ -158,7 +117,7 @@ describe('a tile that cannot be had', () => {
     const held = holdTiles()
     city.updateWithFacingDirection(at(0, 0), east)
     await draw()
-    const cells = held.length
+    const before = held.length
     const failAgain = async () => {
       held[held.length - 1].fail()
       await settle()
@@ -176,7 +135,7 @@ describe('a tile that cannot be had', () => {
     }
     await failAgain()
     vi.advanceTimersByTime(60_000)
-    expect(held).toHaveLength(cells + 3)
+    expect(held).toHaveLength(before + 3)
     expect(city.gridSections.has(key)).toBe(false)
     expect(warn.mock.calls[0][0]).toBe(
       `Failed to load tile: ./tiles/london/optimized/14_${100 + last.gx}_${200 + last.gz}.glb`,
@@ -239,28 +198,21 @@ describe('the start of a game', () => {
 
 describe('a dive', () => {
   it('raises the whole city, new ground too, and sets it down where it was', async () => {
-    const { city, draw } = await testCity()
-    const windsock = { position: { y: -290 } }
-    Object.assign(city, {
-      streetLabels: { labelContainer: { position: { y: 0 } }, onTileLoaded: async () => {} },
-      windsockManager: { windsocks: new Map([['14_103_203', windsock]]), windsockList: [windsock], onTileLoaded() {} },
-    })
+    const { city } = await testCity()
+    const lantern = { lift: 0, y: -290 }
+    const raise = (lift: number, change: number) => Object.assign(lantern, { lift, y: lantern.y + change })
+    city.tenants.moveIn({ lantern: { raise, dispose() {} } })
     const heights = () => [
       city.container?.position.y,
       ...[...city.gridSections.values()].map(({ terrain }) => terrain.position.y),
-      city.streetLabels?.labelContainer.position.y,
+      lantern,
     ]
     city.createGridSection(2, 3)
     city.setSwoopOffset(40)
     city.createGridSection(3, 3)
-    expect(heights()).toEqual([-110, -265, -265, 40])
-    expect(windsock.position.y).toBe(-250)
-    windsock.position.y = -290 // planted anew with its tile, at its resting height
-    await draw()
-    expect(windsock.position.y).toBe(-250)
+    expect(heights()).toEqual([-110, -265, -265, { lift: 40, y: -250 }])
     city.setSwoopOffset(40)
     city.setSwoopOffset(0)
-    expect(heights()).toEqual([-150, -305, -305, 0])
-    expect(windsock.position.y).toBe(-290)
+    expect(heights()).toEqual([-150, -305, -305, { lift: 0, y: -290 }])
   })
 })

@@ -9,27 +9,14 @@ import { GameConstants } from '@/core/GameConstants'
 import { tileKey } from '@/core/tileMaths'
 import { ProceduralTileBuilder } from '@/procgen/meshes/ProceduralTileBuilder'
 import { getProceduralPlan } from '@/procgen/registry'
+import type { BuildingShadowMap } from '@/render/BuildingShadowMap'
 import { ShaderManager } from '@/render/city/ShaderManager'
+import type { Heightmap, SurfaceTextures } from '@/render/city/surface'
 import type { BuildingForcefield } from './collision/BuildingForcefield'
 import { ForcefieldRegistry } from './collision/ForcefieldRegistry'
 import { mergeForcefieldConfig } from './collision/forcefieldConfig'
 import { Walls } from './collision/Walls'
-import type {
-  AmbientParticlesFeature,
-  BuildingShadows,
-  BuildingWalls,
-  ChimneySmokeFeature,
-  Heightmap,
-  RoadFeature,
-  RoadTrafficFeature,
-  SignFloors,
-  StreetLabelsFeature,
-  TileBuilder,
-  TileBuoys,
-  TileLandmarks,
-  WindsockFeature,
-} from './features'
-import type { CityGridOptions, GridSection, TreePair } from './gridSection'
+import type { LabelledPlaces } from './labels/LabelledPlaces'
 import { loadLandmarkWalls } from './landmarks/bakedWalls'
 import { LandmarkMeshes } from './landmarks/LandmarkMeshes'
 import { updateCityClock } from './presentation/cityClock'
@@ -38,24 +25,28 @@ import { FinalizeQueue, type Viewpoint } from './streaming/FinalizeQueue'
 import { checkInitialTilesReady, waitForInitialTiles } from './streaming/startGate'
 import { streamAround } from './streaming/streamAround'
 import { type TreeSpot, Trees } from './Trees'
+import { createTenants } from './tenants/createTenants'
+import { Tenants } from './tenants/Tenants'
+import type { CityGridOptions, TileSection, TreePair } from './tileSection'
 import { dressTile } from './tiles/dressTile'
 import { isTreeElement, removeGLTFDuplicates } from './tiles/meshNames'
 import { createSection, removeSection } from './tiles/sections'
-import { createSurfaceTextures, type SurfaceTextures } from './tiles/surfaceTextures'
+import { createSurfaceTextures } from './tiles/surfaceTextures'
+import type { TileBuilder } from './tiles/TileJob'
 
 /**
- * The city around the bird, in square cells of one map tile each. Cells appear ahead and vanish behind; each brings its
- * tile's scene, its trees and its ground, and tells the city's other parts.
+ * The city around the bird, in square sections of one map tile each. They appear ahead and vanish behind; each brings its
+ * tile's scene, its trees and its ground, and all that lives on tiles hears of it.
  */
 export class CityGrid {
   readonly config: CityGridOptions
   currentCity = cityManager.currentCity
-  /** Live cells by "gx,gz". */
-  readonly gridSections = new Map<string, GridSection>()
-  /** The cell that the player was in at the last update. */
+  /** The live ones by "gx,gz". */
+  readonly gridSections = new Map<string, TileSection>()
+  /** The tile that the player was over at the last update. */
   currentGridX = Number.NaN
   currentGridZ = Number.NaN
-  /** Cells kept around the player's own, and rows more ahead. */
+  /** Tiles kept around the player's own, and rows more ahead. */
   around = 1
   extra = 1
 
@@ -63,33 +54,33 @@ export class CityGrid {
   container: Group | null = null
   _swoopOffset = 0
   shaderManager: ShaderManager | null = null
-  buildingShadowMap: BuildingShadows | null = null
+  buildingShadowMap: BuildingShadowMap | null = null
   trees: Trees | null = null
   readonly loader = new GLTFLoader()
   /** Makes a generated city's tiles, in place of files. */
   proceduralTileBuilder: TileBuilder | null
 
-  streetLabels: StreetLabelsFeature | null = null
-  roadTraffic: RoadTrafficFeature | null = null
-  roadLamps: RoadFeature | null = null
-  windsockManager: WindsockFeature | null = null
-  chimneySmoke: ChimneySmokeFeature | null = null
-  ambientParticles: AmbientParticlesFeature | null = null
-  walls: BuildingWalls | null = null
-  buoys: TileBuoys | null = null
-  landmarks: TileLandmarks | null = null
-  signFloors: SignFloors | null = null
-
   readonly forcefieldConfig = mergeForcefieldConfig(this.currentCity)
   readonly forcefields = new ForcefieldRegistry(this.forcefieldConfig)
+
+  readonly tenants = new Tenants()
+  readonly walls = new Walls(this)
+  readonly landmarks = new LandmarkMeshes(this)
+  /** Null while no names are shown. */
+  streetLabels: LabelledPlaces | null = null
 
   discoveredLandmarkPositions: { x: number; z: number }[] = []
 
   /** Loaded tiles that a game waits for before it starts. */
   initialTilesRequired = 0
   onInitialTilesReady: (() => void) | null = null
-  readonly finalizeQueue = new FinalizeQueue(() => this.#viewpoint())
-  /** Failed loads of a cell since its last good one. */
+  /** The game waits no longer: from now on tiles are finished in small steps. Before, they are as fast as they load. */
+  initialTilesReadyFired = false
+  readonly finalizeQueue = new FinalizeQueue(
+    () => this.#viewpoint(),
+    () => this.initialTilesReadyFired,
+  )
+  /** Failed loads of a section since its last good one. */
   readonly _tileLoadRetries = new Map<string, number>()
   readonly _tileRetryTimers = new Set<ReturnType<typeof setTimeout>>()
 
@@ -110,7 +101,7 @@ export class CityGrid {
     this.proceduralTileBuilder = plan && new ProceduralTileBuilder(plan, getFog)
   }
 
-  /** Cells can be created once this is done. */
+  /** Sections can be created once this is done. */
   async initialize(): Promise<void> {
     this.container = new Group()
     this.container.position.y = GameConstants.SCENE.GROUND_LEVEL_OFFSET
@@ -121,7 +112,6 @@ export class CityGrid {
     for (const texture of Object.values(this.#textures)) this.#mine.keep(texture)
     this.shaderManager = this.#mine.keep(new ShaderManager(this.scene, aoTexture, gradientTexture, noiseTexture))
     this.setupCityFog()
-    this.walls = new Walls(this)
     this.trees = this.#mine.keep(
       new Trees(
         this.shaderManager.createTrunkShader(this.currentCity),
@@ -129,17 +119,15 @@ export class CityGrid {
         isMobile() ? 4 : 12,
       ),
     )
-    const landmarks = new LandmarkMeshes(this)
-    this.landmarks = landmarks
+    this.tenants.moveIn(createTenants(this))
     await loadLandmarkWalls(this)
-    landmarks.models.loadStaticModels()
+    this.landmarks.models.loadStaticModels()
   }
 
   // Streaming
 
   /** Call it every tenth frame. `facing` is the direction of flight. */
   updateWithFacingDirection(position: { x: number; z: number }, facing: { x: number; z: number }): void {
-    this.signFloors?.drain()
     streamAround(position, facing, this)
   }
 
@@ -149,15 +137,6 @@ export class CityGrid {
 
   removeGridSection(gx: number, gz: number): void {
     removeSection(gx, gz, this)
-  }
-
-  /** Until then tiles are finished as fast as they load, from then on within a few milliseconds of each frame. */
-  get initialTilesReadyFired(): boolean {
-    return this.finalizeQueue.paced
-  }
-
-  set initialTilesReadyFired(ready: boolean) {
-    this.finalizeQueue.paced = ready
   }
 
   setInitialTilesRequired(count: number): void {
@@ -195,13 +174,15 @@ export class CityGrid {
     removeGLTFDuplicates(root)
   }
 
+  /** Gives its meshes the city's look. Landmarks of a tile then find their place among those of the others. */
   applyTileShaders(
     root: Object3D,
-    heightmap: Heightmap = null,
+    heightmap: Heightmap | null = null,
     tile: string | null = null,
     section: string | null = null,
   ): void {
-    dressTile(root, this, heightmap, tile, section)
+    dressTile(root, this, heightmap, section)
+    if (tile) this.landmarks.settle(root, tile)
   }
 
   renderShadows(): void {
@@ -210,8 +191,9 @@ export class CityGrid {
 
   // Every frame
 
-  updateShaderTime(dt: number): void {
-    updateCityClock(this, dt)
+  /** Seconds since the last frame. */
+  updateShaderTime(dt: number, bird: Vector3 = this.camera.position): void {
+    updateCityClock(this, dt, bird)
   }
 
   /** World units by which the city is raised. */
@@ -244,7 +226,7 @@ export class CityGrid {
 
   /** Only in a city whose settings keep the heights of its roofs: none does so far. */
   getBuildingCollisionHeightAt(x: number, z: number, around = 1): number | null {
-    return this.walls?.heightAt(x, z, around) ?? null
+    return this.walls.heightAt(x, z, around)
   }
 
   /** Where the game's discovered landmarks stand. */
@@ -257,15 +239,11 @@ export class CityGrid {
   setupCityFog(): void {
     if (!this.shaderManager) return
     const { color, density } = this.shaderManager.getCityFogSettings(this.currentCity)
-    if (this.scene.fog instanceof FogExp2) {
-      this.scene.fog.color.copy(color)
-      this.scene.fog.density = density
+    const { fog } = this.scene
+    if (fog && 'isFogExp2' in fog) {
+      fog.color.copy(color)
+      fog.density = density
     } else this.scene.fog = new FogExp2(color, density)
-  }
-
-  /** The weather in the air is the city's own. */
-  setupAmbientParticles(): void {
-    this.ambientParticles?.setAmbient(cityManager.getCurrentConfig().visuals.ambient ?? null)
   }
 
   /** After a lost WebGL context: the pictures are drawn onto the graphics card again. */
@@ -277,22 +255,14 @@ export class CityGrid {
     for (const timer of this._tileRetryTimers) clearTimeout(timer)
     this._tileRetryTimers.clear()
     this._tileLoadRetries.clear()
-    this.#release('streetLabels', 'roadTraffic', 'roadLamps', 'windsockManager', 'chimneySmoke', 'ambientParticles')
+    this.tenants.dispose()
     for (const { gx, gz } of this.gridSections.values()) this.removeGridSection(gx, gz)
-    this.#release('signFloors', 'walls', 'buoys', 'landmarks')
     this.discoveredLandmarkPositions = []
     this.container?.removeFromParent()
     this.container = null
     this.#mine.dispose()
     this.trees = this.shaderManager = this.#textures = null
-    this.finalizeQueue.flush() // what still waited finds its cell gone
-  }
-
-  #release(...features: Feature[]): void {
-    for (const name of features) {
-      this[name]?.dispose()
-      this[name] = null
-    }
+    this.finalizeQueue.flush() // what still waited finds its section gone
   }
 
   #viewpoint(): Viewpoint {
@@ -302,15 +272,3 @@ export class CityGrid {
     return { gx: this.currentGridX, gz: this.currentGridZ, forwardX: scale * x, forwardZ: scale * z }
   }
 }
-
-type Feature =
-  | 'streetLabels'
-  | 'roadTraffic'
-  | 'roadLamps'
-  | 'windsockManager'
-  | 'chimneySmoke'
-  | 'ambientParticles'
-  | 'signFloors'
-  | 'walls'
-  | 'buoys'
-  | 'landmarks'

@@ -1,16 +1,16 @@
 import { Mesh, PlaneGeometry } from 'three'
 import { cityManager } from '@/core/CityManager'
 import type { CityGrid } from './CityGrid'
-import type { GridSection } from './gridSection'
+import type { TilePlace, TileSection } from './tileSection'
 
 /** World height of the ground planes while nobody dives: just beneath the tiles' own ground at −300. */
 export const TERRAIN_HEIGHT = -305
 const BACKSTOP_HEIGHT = -152.5 // in the city's container
 
-/** The ground under a cell. It is there before the tile arrives, and where none ever does. */
+/** The ground under a tile. It is there before the tile arrives, and where none ever does. */
 export function createTerrain(
   { config, shaderManager, currentCity, _swoopOffset }: Ground,
-  { gx, gz }: Pick<GridSection, 'gx' | 'gz'>,
+  { gx, gz }: TilePlace,
 ): Mesh {
   const { tileSize } = config
   const terrain = new Mesh(
@@ -23,7 +23,7 @@ export function createTerrain(
 }
 
 /** A sheet of water for tiles that lie in the sea but whose files don't draw it. The city's record names them. */
-export function createWaterBackstop({ config, shaderManager, currentCity }: Ground, section: GridSection): void {
+export function createWaterBackstop({ config, shaderManager, currentCity }: Ground, section: TileSection): void {
   const tile = section.tileKey.slice(section.tileKey.indexOf('_') + 1)
   if (!shaderManager || !cityManager.getCurrentConfig().waterBackstopTiles?.includes(tile)) return
   const side = 1.02 * config.tileSize

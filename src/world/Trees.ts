@@ -1,7 +1,7 @@
 import { CylinderGeometry, InstancedMesh, type Material, Object3D, SphereGeometry } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { seededRandom } from '@/core/prng'
-import type { TreePair } from './gridSection'
+import type { TreePair } from './tileSection'
 
 /** One line of a tile's tree file: metres from the tile's centre, `y` above its ground. */
 export interface TreeSpot {

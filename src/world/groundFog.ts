@@ -1,6 +1,7 @@
-import { type Material, MathUtils, Mesh, type Object3D, ShaderMaterial } from 'three'
+import { type Material, MathUtils, type Object3D } from 'three'
 import type { AdaptiveGroundFog } from '@/core/cities/types'
-import type { GridSection } from './gridSection'
+import { isMesh, isShaderMaterial } from './threeKinds'
+import type { TileSection } from './tileSection'
 import { materialsOf } from './tiles/freeTile'
 
 /** How thick the fog lies between the buildings of one tile. */
@@ -39,18 +40,18 @@ export function groundFogFor(heights: readonly number[], look: AdaptiveGroundFog
 
 const FOGGY_KINDS = new Set(['building', 'road', 'grass'])
 
-/** Puts a cell's fog on its ground and on what stands in `root`. The cell has materials of its own then. */
-export function applyGroundFog({ terrain, fogProfile }: GridSection, root: Object3D): void {
+/** Puts a section's fog on its ground and on what stands in `root`. The section has materials of its own then. */
+export function applyGroundFog({ terrain, fogProfile }: TileSection, root: Object3D): void {
   if (!fogProfile) return
   for (const material of materialsOf(terrain)) writeFog(material, fogProfile)
   root.traverse((mesh) => {
-    if (!(mesh instanceof Mesh) || !FOGGY_KINDS.has(mesh.userData.cityMaterialType)) return
+    if (!isMesh(mesh) || !FOGGY_KINDS.has(mesh.userData.cityMaterialType)) return
     for (const material of materialsOf(mesh)) writeFog(material, fogProfile)
   })
 }
 
 function writeFog(material: Material, { strength, height, level }: GroundFogProfile): void {
-  if (!(material instanceof ShaderMaterial) || !material.uniforms.groundFogStrength) return
+  if (!isShaderMaterial(material) || !material.uniforms.groundFogStrength) return
   const { groundFogStrength, groundFogHeight, groundLevel } = material.uniforms
   groundFogStrength.value = strength
   if (groundFogHeight) groundFogHeight.value = height

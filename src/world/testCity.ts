@@ -1,9 +1,9 @@
 import { BoxGeometry, Group, Mesh, MeshBasicMaterial, type Object3D, PerspectiveCamera, Scene } from 'three'
 import { vi } from 'vitest'
 import { CityGrid } from './CityGrid'
-import type { TileTurn } from './features'
+import type { TileTurn } from './tiles/TileJob'
 
-/** A city of 1000-unit cells in which tests hand out the tiles and draw the frames. */
+/** A city of 1000-unit tiles in which tests hand out the tiles and draw the frames. */
 export async function testCity({ tilesX = 12, tilesY = 12 } = {}) {
   const frames: (() => void)[] = []
   vi.stubGlobal('requestAnimationFrame', (frame: () => void) => frames.push(frame))

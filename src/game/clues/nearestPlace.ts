@@ -1,4 +1,4 @@
-import type { Place } from '@/world/features'
+import type { Place } from '@/world/labels/LabelledPlaces'
 
 /** Closer than `reach`, in world units; of two that are as near the first. */
 export function nearestPlace(point: { x: number; z: number }, places: readonly Place[], reach: number): Place | null {

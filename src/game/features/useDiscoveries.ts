@@ -2,7 +2,7 @@ import { GameConstants } from '@/core/GameConstants'
 import { getLandmarkName } from '@/i18n/places/placeNames'
 import { playAreaDiscoverSound } from '@/state/audio/AudioManager'
 import { successFeedback } from '@/state/feedback/rumble'
-import type { Area, Landmark, StreetLabelsFeature } from '@/world/features'
+import type { Area, LabelledPlaces, Landmark } from '@/world/labels/LabelledPlaces'
 import type { GameContext } from '../context'
 import { wait } from '../waits'
 
@@ -21,7 +21,7 @@ export interface DiscoveryCard {
 
 export interface Discoveries {
   /** From now on the player hears of areas and landmarks. */
-  follow(labels: StreetLabelsFeature): void
+  follow(labels: LabelledPlaces): void
   /** `celebrate`: by this player. */
   applyLandmarkDiscovery(landmark: Omit<Landmark, 'worldPosition'>, place: Place | null, celebrate: boolean): void
   showCard(card: Omit<DiscoveryCard, 'id'>): Promise<void>

@@ -29,7 +29,6 @@ export function useToggles(game: GameContext): Toggles {
     else volumetricClouds?.clearLoadedClouds()
     edgeBarrier?.setEnabled(on.enableEdgeBarrier)
     playerManager.setAnimationsEnabled(on.enablePlayerAnimations)
-    if (cityGrid.streetLabels) cityGrid.streetLabels.streetLabelsEnabled = on.enableStreetLabels
     cityGrid.shaderManager?.setGroundShadowsEnabled(on.enableGroundShadows)
     buildingShadowMap.setEnabled(on.enableGroundShadows)
     if (on.enableGroundShadows) cityGrid.renderShadows()

@@ -7,7 +7,7 @@ import type { PlayerManager } from '@/flight/PlayerManager'
 import type { GridPoint } from '@/state/state'
 import type { GameStore } from '@/state/store'
 import type { WorldConfig } from '@/state/worldConfig'
-import type { StreetLabelsFeature } from '@/world/features'
+import type { LabelledPlaces } from '@/world/labels/LabelledPlaces'
 import { ClueGenerator } from '../clues/ClueGenerator'
 import type { GridSectionManager } from '../sections/GridSectionManager'
 import type { HtmlTextEntry } from '../texts/HtmlTextRenderer'
@@ -44,7 +44,7 @@ export class PigeonManager {
   readonly gameMode: 'soulmate' | 'findEachOther'
   readonly _isMobile = isMobile()
   readonly sceneSettings: PigeonSize = { npcScale: GameConstants.PIGEON.MODEL_SCALE.x, proximityScale: 1 }
-  streetLabels: StreetLabelsFeature | null = null
+  streetLabels: LabelledPlaces | null = null
   gridSectionManager: GridSectionManager | null = null
   /** The section of the nearest other player, when players look for one another. */
   getClosestRemotePlayerGrid: (() => GridPoint | null) | null = null

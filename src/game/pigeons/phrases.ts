@@ -1,6 +1,6 @@
 import { getMessageList } from '@/i18n/i18n'
 import type { GameStore } from '@/state/store'
-import type { StreetLabelsFeature } from '@/world/features'
+import type { LabelledPlaces } from '@/world/labels/LabelledPlaces'
 import { nearestPlace } from '../clues/nearestPlace'
 import type { Flat } from './Pigeon'
 
@@ -28,7 +28,7 @@ export function getRandomPhrase(): string {
 /** A remark about what lies below, if anything is known of it. */
 export function getLocationMessage(
   position: Flat,
-  { loadedAreas, loadedLandmarks }: StreetLabelsFeature,
+  { loadedAreas, loadedLandmarks }: LabelledPlaces,
   { coordUtils }: Pick<GameStore, 'coordUtils'>,
 ): string | undefined {
   const tile = coordUtils?.tileKeyAt(position.x, position.z) ?? ''

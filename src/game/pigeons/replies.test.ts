@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { GameConstants } from '@/core/GameConstants'
 import { getMessageList } from '@/i18n/i18n'
-import type { Place, StreetLabelsFeature } from '@/world/features'
+import type { LabelledPlaces, Place } from '@/world/labels/LabelledPlaces'
 import { ClueGenerator } from '../clues/ClueGenerator'
 import { createHtmlText } from '../texts/HtmlTextRenderer'
 import { Pigeon } from './Pigeon'
@@ -138,7 +138,7 @@ test('a pigeon remarks on the nearest place below it', () => {
   const tile = store.coordUtils?.tileKeyAt(3050, 3050) ?? ''
   const place = (type: string, x: number): Place => ({ type, worldPosition: { x: 3050 + x, z: 3050 } })
   const labels = { loadedAreas: new Map([[tile, [place('river', 499)]]]), loadedLandmarks: new Map<string, Place[]>() }
-  pigeons.streetLabels = labels as unknown as StreetLabelsFeature
+  pigeons.streetLabels = labels as unknown as LabelledPlaces
   store.cluesEnabled = false
   luck = 0.1
   const hear = () => {

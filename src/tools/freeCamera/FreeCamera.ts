@@ -2,7 +2,7 @@ import { Color, LinearSRGBColorSpace, MathUtils, PerspectiveCamera, Scene, Vecto
 import { GameConstants } from '@/core/GameConstants'
 import { BuildingShadowMap } from '@/render/BuildingShadowMap'
 import { CityGrid } from '@/world/CityGrid'
-import type { CityGridOptions } from '@/world/gridSection'
+import type { CityGridOptions } from '@/world/tileSection'
 
 /** Units a second; the bird's top speed is a fifth of it. With Shift three times as much. */
 const SPEED = 290

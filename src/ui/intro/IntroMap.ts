@@ -3,7 +3,7 @@ import { isMobile } from '@/core/device/DevicePerformance'
 import { mulberry32 } from '@/core/prng'
 import { getProceduralPlan } from '@/procgen/registry'
 import { poseOverMap } from './birdPose'
-import { buildCellPicks, type Cell, inForce, type MapGrid, type Timed } from './cellRoulette'
+import { buildCellPicks, inForce, type MapGrid, type MapTile, type Timed } from './cellRoulette'
 import { frameSlab, mapOpacity } from './framing'
 import { PlanPainting } from './PlanPainting'
 import type { PigeonScreenPose } from './screenPose'
@@ -26,8 +26,8 @@ export interface Spawn {
  */
 export class IntroMap {
   readonly #grid: MapGrid
-  readonly #picks: (Cell & Timed)[]
-  readonly #chosen: Cell & Timed
+  readonly #picks: (MapTile & Timed)[]
+  readonly #chosen: MapTile & Timed
   readonly #context: CanvasRenderingContext2D | null
   readonly #painting: PlanPainting | null = null
   readonly #picture = new Image()

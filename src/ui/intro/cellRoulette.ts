@@ -1,7 +1,7 @@
 import type { Random } from '@/core/prng'
 
-/** A cell of the map: one tile of the city. */
-export interface Cell {
+/** A tile of the city: one cell of the map. */
+export interface MapTile {
   readonly col: number
   readonly row: number
 }
@@ -19,8 +19,12 @@ export interface Timed {
 const MOST_REDRAWS = 30
 
 /** Every new game starts somewhere else: cells light up, ever slower, and the last one is it. Never at the city's edge. */
-export function buildCellPicks(grid: MapGrid, random: Random, isWater: (cell: Cell) => boolean): (Cell & Timed)[] {
-  const inset: Cell = { col: grid.cols >= 3 ? 1 : 0, row: grid.rows >= 3 ? 1 : 0 }
+export function buildCellPicks(
+  grid: MapGrid,
+  random: Random,
+  isWater: (cell: MapTile) => boolean,
+): (MapTile & Timed)[] {
+  const inset: MapTile = { col: grid.cols >= 3 ? 1 : 0, row: grid.rows >= 3 ? 1 : 0 }
   const picks = slowingTimes(1.6, 4.2, 0.1, 1.18).map((time) => ({
     time,
     ...drawCell(grid, { col: 0, row: 0 }, random),
@@ -31,7 +35,7 @@ export function buildCellPicks(grid: MapGrid, random: Random, isWater: (cell: Ce
   return picks
 }
 
-const drawCell = ({ cols, rows }: MapGrid, inset: Cell, random: Random): Cell => ({
+const drawCell = ({ cols, rows }: MapGrid, inset: MapTile, random: Random): MapTile => ({
   col: inset.col + Math.floor(random() * (cols - 2 * inset.col)),
   row: inset.row + Math.floor(random() * (rows - 2 * inset.row)),
 })

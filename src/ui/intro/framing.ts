@@ -1,5 +1,5 @@
 import { easeInOutCubic } from '@/core/maths'
-import type { Cell, MapGrid } from './cellRoulette'
+import type { MapGrid, MapTile } from './cellRoulette'
 import { cellMiddleU, cellMiddleV, projectX, projectY, type SlabView } from './slab'
 
 /** How much larger the map is at the end. */
@@ -15,7 +15,7 @@ export function frameSlab(
   seconds: number,
   zoom: number,
   grid: MapGrid,
-  chosen: Cell,
+  chosen: MapTile,
 ): void {
   const grown = 0.88 + 0.12 * easeInOutCubic(Math.min(1, seconds / 1.2))
   const share = easeInOutCubic(zoom)

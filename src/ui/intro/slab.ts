@@ -1,4 +1,4 @@
-import type { Cell, MapGrid } from './cellRoulette'
+import type { MapGrid, MapTile } from './cellRoulette'
 
 /**
  * The city as a slab that lies on a table, seen from its corner. Plan units: the slab is 1 wide (u, across the columns)
@@ -30,8 +30,8 @@ let pin: Path2D | undefined // a browser's class: not there in Node
 
 export const projectX = ({ scale, x }: SlabView, u: number, v: number): number => x + (u - v) * ACROSS * scale
 export const projectY = ({ scale, y }: SlabView, u: number, v: number): number => y + (u + v) * DOWN * scale
-export const cellMiddleU = ({ cols }: MapGrid, { col }: Cell): number => (col + 0.5) / cols - 0.5
-export const cellMiddleV = ({ cols, rows }: MapGrid, { row }: Cell): number => (row + 0.5 - rows / 2) / cols
+export const cellMiddleU = ({ cols }: MapGrid, { col }: MapTile): number => (col + 0.5) / cols - 0.5
+export const cellMiddleV = ({ cols, rows }: MapGrid, { row }: MapTile): number => (row + 0.5 - rows / 2) / cols
 
 /** `sharpness` is the number of the canvas's pixels to one CSS pixel; `mapOpacity` that of the picture on the slab. */
 export function drawSlab(
@@ -77,7 +77,7 @@ export function drawSlab(
   context.stroke()
 }
 
-export function drawPin(context: CanvasRenderingContext2D, view: SlabView, grid: MapGrid, cell: Cell): void {
+export function drawPin(context: CanvasRenderingContext2D, view: SlabView, grid: MapGrid, cell: MapTile): void {
   const u = cellMiddleU(grid, cell)
   const v = cellMiddleV(grid, cell)
   const half = 0.5 / grid.cols

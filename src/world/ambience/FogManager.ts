@@ -154,11 +154,13 @@ export class FogManager implements FogMood {
   }
 
   #thicken(): void {
-    if (this.scene.fog instanceof FogExp2) this.scene.fog.density = this.fogDensity
+    const { fog } = this.scene
+    if (fog && 'isFogExp2' in fog) fog.density = this.fogDensity
   }
 
   #paint(color: Color): void {
     this.scene.fog?.color.copy(color)
-    if (this.scene.background instanceof Color) this.scene.background.copy(color)
+    const { background } = this.scene
+    if (background && 'isColor' in background) background.copy(color)
   }
 }

@@ -3,8 +3,8 @@ import { cityManager } from '@/core/CityManager'
 import { isMobile } from '@/core/device/DevicePerformance'
 import { sectionKey as sectionKeyOf } from '@/core/tileMaths'
 import type { CityGrid } from '../CityGrid'
-import type { BuildingWalls, TileTurn } from '../features'
-import type { GridSection } from '../gridSection'
+import type { TileSection } from '../tileSection'
+import type { TileTurn } from '../tiles/TileJob'
 import type { BuildingForcefield } from './BuildingForcefield'
 import { type BakedForcefields, decodeForcefields } from './bakedForcefields'
 import { computeBuildingForcefields } from './extractForcefields'
@@ -15,12 +15,13 @@ import { reportDifferences } from './parity'
 type City = Pick<CityGrid, 'forcefields' | 'forcefieldConfig' | 'gridSections' | 'config' | '_swoopOffset'>
 
 /** Gives every tile its walls: from the file that was baked with it, else from its meshes. */
-export class Walls implements BuildingWalls {
+export class Walls {
   /** Only where the settings ask for it. */
   readonly heightfields = new Map<string, Heightfield>()
 
   constructor(readonly city: City) {}
 
+  /** Gives the heights of the buildings, metres: fog lies by them. */
   async rebuild(sectionKey: string, tile: Object3D, turn: TileTurn): Promise<readonly number[]> {
     const { forcefieldConfig, gridSections } = this.city
     const { adaptiveGroundFog } = cityManager.getFogSettings()
@@ -58,6 +59,7 @@ export class Walls implements BuildingWalls {
     return buildingHeights ?? []
   }
 
+  /** The highest roof within so many cells of a place; null where none is known. */
   heightAt(x: number, z: number, around: number): number | null {
     const { tileSize } = this.city.config
     const heightfield = this.heightfields.get(sectionKeyOf(Math.floor(x / tileSize), Math.floor(z / tileSize)))
@@ -75,7 +77,7 @@ export class Walls implements BuildingWalls {
     this.heightfields.clear()
   }
 
-  async #measureRoofs({ gx, gz }: GridSection, tile: Object3D): Promise<void> {
+  async #measureRoofs({ gx, gz }: TileSection, tile: Object3D): Promise<void> {
     const { forcefieldConfig, config, _swoopOffset } = this.city
     const roofs = new Heightfield(gx * config.tileSize, gz * config.tileSize, config.tileSize, forcefieldConfig)
     const key = sectionKeyOf(gx, gz)

@@ -1,5 +1,6 @@
-import { Box3, type BufferGeometry, Matrix4, Mesh, type Object3D, Vector3 } from 'three'
-import type { TileTurn } from '../features'
+import { Box3, type BufferGeometry, Matrix4, type Mesh, type Object3D, Vector3 } from 'three'
+import { isMesh } from '../threeKinds'
+import type { TileTurn } from '../tiles/TileJob'
 import { Bins, topShare } from './Bins'
 import type { BuildingForcefield } from './BuildingForcefield'
 import { Facades } from './Facades'
@@ -83,7 +84,7 @@ export function findMeshes(root: Object3D, isBuildingMesh: (mesh: Mesh) => boole
   root.updateWorldMatrix(true, true)
   const found: { geometry: BufferGeometry; matrix: Matrix4 }[] = []
   root.traverse((mesh) => {
-    if (mesh instanceof Mesh && isBuildingMesh(mesh)) {
+    if (isMesh(mesh) && isBuildingMesh(mesh)) {
       found.push({ geometry: mesh.geometry, matrix: new Matrix4().copy(mesh.matrixWorld) })
     }
   })

@@ -1,17 +1,14 @@
-import { Box3, type Material, type Mesh, ShaderMaterial } from 'three'
+import { Box3, type Mesh, type Object3D, type ShaderMaterial } from 'three'
 import { cityManager } from '@/core/CityManager'
 import type { CityGrid } from '../CityGrid'
-import type { TileLandmarks } from '../features'
 import { applyBuildingSeed, ownCopy } from '../presentation/meshLook'
+import { isMesh } from '../threeKinds'
 import { LandmarkCatalogue } from './Catalogue'
 import { LandmarkModels } from './LandmarkModels'
 import { topBandCentroid } from './topBand'
 
-interface LandmarkMesh {
-  mesh: Mesh
-  /** "way/204068874" */
-  reference: string
-}
+/** The meshes of a tile's landmarks, by reference: "way/204068874". */
+type LandmarksInTile = Map<string, Mesh[]>
 
 /** From this height up a landmark's sign stands on its tip, metres. */
 const TOWER = 80
@@ -20,10 +17,10 @@ const TOWER = 80
  * The landmarks that tiles bring: golden, and each shown once although neighbouring tiles repeat it. Some give way to a
  * model of their own.
  */
-export class LandmarkMeshes implements TileLandmarks {
+export class LandmarkMeshes {
   readonly models: LandmarkModels
-  /** By tile. */
-  readonly landmarkMeshes = new Map<string, LandmarkMesh[]>()
+  /** By tile, in the order in which they came. */
+  readonly landmarkMeshes = new Map<string, LandmarksInTile>()
   readonly #catalogue = new LandmarkCatalogue(cityManager.getLandmarks())
   readonly #box = new Box3()
 
@@ -31,37 +28,47 @@ export class LandmarkMeshes implements TileLandmarks {
     this.models = new LandmarkModels(city)
   }
 
-  isCurated(name: string): boolean {
-    return this.#catalogue.referenceOf(name) !== null
+  /** "way/204068874"; null for a mesh that is no landmark. If its own name doesn't speak of one, its parent's counts. */
+  referenceOf(mesh: Mesh): string | null {
+    const name = [mesh.name, mesh.parent?.name ?? ''].find((text) => /landmark_/i.test(text))
+    return name ? this.#catalogue.referenceOf(name) : null
   }
 
-  dress(mesh: Mesh, shared: Material, name: string, tileKey: string): Material {
+  /** The landmark's own material, made from the one that all buildings share. */
+  dress(mesh: Mesh, shared: ShaderMaterial): ShaderMaterial {
     const material = ownCopy(shared)
     material.polygonOffset = true
     material.polygonOffsetFactor = material.polygonOffsetUnits = -1
-    if (material instanceof ShaderMaterial && material.uniforms.landmarkBoost) material.uniforms.landmarkBoost.value = 1
+    material.uniforms.landmarkBoost.value = 1
     applyBuildingSeed(mesh, material)
-
-    const reference = this.#catalogue.referenceOf(name)
-    if (!reference) return material
-    mesh.visible = !this.#copiesOf(reference, tileKey).length
-    if (mesh.visible) this.#reportTop(mesh, reference)
-    const inTile = this.landmarkMeshes.get(tileKey) ?? []
-    this.landmarkMeshes.set(tileKey, inTile)
-    inTile.push({ mesh, reference })
-    this.models.replace(reference, mesh)
     return material
+  }
+
+  /** The landmarks of a dressed tile join those of the others: each is shown once, or as a model that is fetched now. */
+  settle(tile: Object3D, tileKey: string): void {
+    const landmarks: LandmarksInTile = new Map()
+    tile.traverse((mesh) => {
+      if (!isMesh(mesh) || !mesh.userData.isBuildingMesh) return
+      const reference = this.referenceOf(mesh)
+      if (reference) landmarks.set(reference, [...(landmarks.get(reference) ?? []), mesh])
+    })
+    for (const [reference, meshes] of landmarks) {
+      const isRepeated = [...this.landmarkMeshes.values()].some((inTile) => inTile.has(reference))
+      if (!isRepeated) for (const mesh of meshes) this.#reportTop(mesh, reference)
+    }
+    this.landmarkMeshes.set(tileKey, landmarks)
+    for (const [reference, [mesh]] of landmarks) {
+      const replaced = this.models.replace(reference, mesh)
+      this.#showOnce(reference)
+      void replaced.then(() => this.#showOnce(reference)) // the model may be missing
+    }
   }
 
   /** Copies in other tiles take over. */
   remove(tileKey: string): void {
-    const gone = this.landmarkMeshes.get(tileKey) ?? []
+    const gone = this.landmarkMeshes.get(tileKey)
     this.landmarkMeshes.delete(tileKey)
-    for (const { reference } of gone) {
-      const copies = this.#copiesOf(reference, tileKey)
-      if (this.models.replaces(reference) || copies.some(({ visible }) => visible)) continue
-      for (const copy of copies.slice(0, 1)) copy.visible = true
-    }
+    for (const reference of gone?.keys() ?? []) this.#showOnce(reference)
   }
 
   setTime(time: number): void {
@@ -73,9 +80,15 @@ export class LandmarkMeshes implements TileLandmarks {
     this.models.dispose()
   }
 
-  #copiesOf(reference: string, exceptIn: string): Mesh[] {
-    const others = [...this.landmarkMeshes].filter(([tileKey]) => tileKey !== exceptIn).flatMap(([, inTile]) => inTile)
-    return others.filter((landmark) => landmark.reference === reference).map(({ mesh }) => mesh)
+  /** In the tile that came first, with all its meshes; nowhere if a model stands in for it. */
+  #showOnce(reference: string): void {
+    let isShown = this.models.replaces(reference)
+    for (const inTile of this.landmarkMeshes.values()) {
+      const meshes = inTile.get(reference)
+      if (!meshes) continue
+      for (const mesh of meshes) mesh.visible = !isShown
+      isShown = true
+    }
   }
 
   /** The landmark's sign wants to know. */

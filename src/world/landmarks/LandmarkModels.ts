@@ -1,10 +1,11 @@
-import { Box3, Color, type Group, MathUtils, Mesh, type Object3D, ShaderMaterial, Vector3 } from 'three'
+import { Box3, Color, type Group, MathUtils, type Mesh, type Object3D, type ShaderMaterial, Vector3 } from 'three'
 import { cityManager } from '@/core/CityManager'
 import type { CustomModel, StaticModel } from '@/core/cities/types'
 import { GameConstants } from '@/core/GameConstants'
 import { latLonToWorld } from '@/core/tileMaths'
 import type { CityGrid } from '../CityGrid'
 import { applyBuildingSeed, generateSimpleUVs, ownCopy } from '../presentation/meshLook'
+import { isMesh } from '../threeKinds'
 import { freeScene } from '../tiles/freeTile'
 import { bakeSkinned } from './bakeSkinned'
 import { topBandCentroid } from './topBand'
@@ -41,13 +42,10 @@ export class LandmarkModels {
     return this.loadedCustomModels.has(reference)
   }
 
-  /** The landmark's own mesh gives way to its model, if it has one. */
-  replace(reference: string, mesh: Mesh): void {
+  /** Loads the landmark's own model, if the city has one, and puts it where `mesh` stands. Never fails. */
+  async replace(reference: string, mesh: Mesh): Promise<void> {
     const custom = cityManager.getCurrentConfig().customModels?.[reference]
-    if (!custom) return
-    const isFirst = !this.replaces(reference)
-    mesh.visible = false
-    if (isFirst) void this.#loadCustomModel(reference, custom, mesh)
+    if (custom && !this.replaces(reference)) await this.#loadCustomModel(reference, custom, mesh)
   }
 
   loadStaticModels(): void {
@@ -85,7 +83,6 @@ export class LandmarkModels {
       )
     } catch (error) {
       console.warn(`[CityGrid] Failed to load custom model for ${reference}:`, error)
-      mesh.visible = true
       this.loadedCustomModels.delete(reference)
     }
   }
@@ -128,13 +125,12 @@ export class LandmarkModels {
     container.add(model)
     model.updateWorldMatrix(true, true)
     model.traverse((mesh) => {
-      if (!(mesh instanceof Mesh)) return
+      if (!isMesh(mesh)) return
       if (!mesh.geometry.hasAttribute('uv')) generateSimpleUVs(mesh.geometry)
       const material = ownCopy(shared)
       applyBuildingSeed(mesh, material)
       mesh.material = material
       mesh.castShadow = mesh.receiveShadow = false
-      if (!(material instanceof ShaderMaterial)) return
       const { uniforms } = material
       uniforms.landmarkBoost.value = 2
       const gold = uniforms.landmarkWarmGold.value

@@ -1,5 +1,6 @@
-import { BufferAttribute, BufferGeometry, Matrix4, Mesh, type Object3D, SkinnedMesh, Vector3 } from 'three'
+import { BufferAttribute, BufferGeometry, Matrix4, Mesh, type Object3D, type SkinnedMesh, Vector3 } from 'three'
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js'
+import { isSkinnedMesh } from '../threeKinds'
 
 /** Turns what hangs on a skeleton into plain meshes in the pose that it has. */
 export function bakeSkinned(root: Object3D): void {
@@ -7,7 +8,7 @@ export function bakeSkinned(root: Object3D): void {
   const toRoot = new Matrix4().copy(root.matrixWorld).invert()
   const skinned: SkinnedMesh[] = []
   root.traverse((mesh) => {
-    if (mesh instanceof SkinnedMesh) skinned.push(mesh)
+    if (isSkinnedMesh(mesh)) skinned.push(mesh)
   })
   if (!skinned.length) return
   const posed = skinned.map((mesh) => {

@@ -17,7 +17,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { cityManager } from '@/core/CityManager'
 import type { StaticModel } from '@/core/cities/types'
 import { bakeForcefields } from '../collision/bakeForcefields'
-import type { LandmarkMetrics } from '../features'
+import type { LandmarkMetrics } from '../labels/LabelledPlaces'
 import { settle, testCity } from '../testCity'
 import { bakeSkinned } from './bakeSkinned'
 import { LandmarkCatalogue } from './Catalogue'
@@ -45,14 +45,24 @@ async function open(cityId: string, model: () => Group | Promise<Group> = () => 
   city.streetLabels = labels as unknown as typeof city.streetLabels
   vi.spyOn(city.loader, 'loadAsync').mockImplementation(async () => ({ scene: await model() }) as unknown as GLTF)
   const landmarks = city.landmarks as LandmarkMeshes
+  const show = (tileKey: string, landmark: Object3D) => {
+    city.container?.add(new Group().add(landmark).translateX(500))
+    city.applyTileShaders(landmark, null, tileKey)
+  }
   /** A tile with one landmark arrives. */
   const arrive = (tileKey: string, name: string, height = 90) => {
     const mesh = box(name, 20, height)
-    city.container?.add(new Group().add(mesh).translateX(500))
-    city.applyTileShaders(mesh, null, tileKey)
+    show(tileKey, mesh)
     return mesh
   }
-  return { city, signs, landmarks, arrive }
+  /** The same of two meshes; gives them back. */
+  const arriveInParts = (tileKey: string, name: string) => {
+    const landmark = new Group().add(box('nave', 20, 30), box('spire', 5, 90))
+    landmark.name = name
+    show(tileKey, landmark)
+    return landmark.children
+  }
+  return { city, signs, landmarks, arrive, arriveInParts }
 }
 
 it.each([
@@ -79,6 +89,25 @@ it('shows one golden copy of a landmark that several tiles hold, and another whe
   expect(shown()).toEqual([true, false, false])
   landmarks.remove('a')
   expect(shown()).toEqual([true, false, true])
+})
+
+it('shows and hides a landmark with all its parts', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const { landmarks, arriveInParts } = await open('paris', () => Promise.reject(new Error('404')))
+  const parts = ['a', 'b', 'c'].map((tile) => arriveInParts(tile, 'landmark_way_99300000001'))
+  const shown = () => parts.map((copy) => copy.map(({ visible }) => visible))
+  const [all, none] = [
+    [true, true],
+    [false, false],
+  ]
+  expect(shown()).toEqual([all, none, none])
+  landmarks.remove('a')
+  expect(shown().slice(1)).toEqual([all, none])
+
+  const tower = arriveInParts('d', 'landmark_way_5013364') // which has a model
+  expect(tower.map(({ visible }) => visible)).toEqual(none)
+  await settle()
+  expect(tower.map(({ visible }) => visible)).toEqual(all) // which is missing
 })
 
 it('puts a model in the place of a landmark once, and keeps it when the tile leaves', async () => {

@@ -1,4 +1,5 @@
-import { type Box3, Mesh, type Object3D, Vector3 } from 'three'
+import { type Box3, type Object3D, Vector3 } from 'three'
+import { isMesh } from '../threeKinds'
 
 const corner = new Vector3()
 
@@ -7,7 +8,7 @@ export function topBandCentroid(root: Object3D, box: Box3): { x: number; z: numb
   const from = box.max.y - Math.max(0.02 * (box.max.y - box.min.y), 1)
   let [x, z, count] = [0, 0, 0]
   root.traverse((mesh) => {
-    if (!(mesh instanceof Mesh)) return
+    if (!isMesh(mesh)) return
     const positions = mesh.geometry.getAttribute('position')
     for (let i = 0; i < (positions?.count ?? 0); i++) {
       corner.fromBufferAttribute(positions, i).applyMatrix4(mesh.matrixWorld)

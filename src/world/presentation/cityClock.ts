@@ -1,22 +1,26 @@
-import { type Material, ShaderMaterial } from 'three'
+import { type Material, Vector3 } from 'three'
 import type { CityGrid } from '../CityGrid'
+import type { Step } from '../tenants/Tenants'
+import { isShaderMaterial } from '../threeKinds'
+
+const step: Step = { dt: 0, time: 0, camera: new Vector3(), bird: new Vector3() }
 
 /** One step of everything in the city that moves by itself. It walks no scene graph. */
-export function updateCityClock(city: CityGrid, dt: number): void {
-  const { shaderManager, trees, camera, _swoopOffset } = city
+export function updateCityClock(city: CityGrid, dt: number, bird: Vector3): void {
+  const { shaderManager, trees, camera } = city
   shaderManager?.updateShaderTime(dt, city.gridSections)
   const time = shaderManager?.time ?? 0
   if (trees) {
     setTime(trees.trunkMaterial, time)
     setTime(trees.canopyMaterial, time)
   }
-  city.buoys?.setTime(time)
-  city.landmarks?.setTime(time)
-  city.roadTraffic?.update(dt, camera.position)
-  city.chimneySmoke?.update(time)
-  city.ambientParticles?.update(time, camera.position, city.scene.fog, _swoopOffset)
+  step.dt = dt
+  step.time = time
+  step.camera = camera.position
+  step.bird = bird
+  city.tenants.tick(step)
 }
 
 function setTime(material: Material, time: number): void {
-  if (material instanceof ShaderMaterial && material.uniforms.time) material.uniforms.time.value = time
+  if (isShaderMaterial(material) && material.uniforms.time) material.uniforms.time.value = time
 }

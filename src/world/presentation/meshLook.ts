@@ -5,10 +5,10 @@ import {
   type Material,
   type Mesh,
   type Object3D,
-  ShaderMaterial,
-  Texture,
+  type ShaderMaterial,
   Vector3,
 } from 'three'
+import { isTexture } from '../threeKinds'
 
 const box = new Box3()
 const center = new Vector3()
@@ -21,18 +21,16 @@ export function getMeshSeed(object: Object3D): number {
 }
 
 /** Tells a building's own material where its seed comes from: its vertices if they carry one, else its place. */
-export function applyBuildingSeed(mesh: Mesh, material: Material): void {
+export function applyBuildingSeed(mesh: Mesh, material: ShaderMaterial): void {
   const inVertices = mesh.geometry.hasAttribute('uv1')
-  const uniforms = material instanceof ShaderMaterial ? material.uniforms : {}
+  const { uniforms, defines } = material
   if (!inVertices && uniforms.buildingSeed) uniforms.buildingSeed.value = getMeshSeed(mesh)
 
-  const defines = material.defines ?? {}
   const before = Object.keys(defines).length
   const changed = inVertices && defines.USE_UV2_SEED !== ''
   if (inVertices) defines.USE_UV2_SEED = ''
   else delete defines.USE_UV2_SEED
   delete defines.USE_BUILDING_SEED_ATTRIBUTE
-  material.defines = defines
   if (changed || Object.keys(defines).length !== before) material.needsUpdate = true
 }
 
@@ -58,15 +56,14 @@ export function generateSimpleUVs(geometry: BufferGeometry): void {
 }
 
 /** Cloning a material copies its textures. The copy goes back to the originals, so that none is held twice. */
-export function restoreSharedTextures(clone: Material, source: Material): void {
-  if (!(clone instanceof ShaderMaterial && source instanceof ShaderMaterial)) return
+export function restoreSharedTextures(clone: ShaderMaterial, source: ShaderMaterial): void {
   for (const [name, { value }] of Object.entries(source.uniforms)) {
-    if (value instanceof Texture && clone.uniforms[name]) clone.uniforms[name].value = value
+    if (isTexture(value)) clone.uniforms[name].value = value
   }
 }
 
 /** A copy of a shared material for one mesh, to be freed with it. */
-export function ownCopy(shared: Material): Material {
+export function ownCopy(shared: ShaderMaterial): ShaderMaterial {
   const copy = shared.clone()
   restoreSharedTextures(copy, shared)
   copy.userData.isSharedCityShader = false

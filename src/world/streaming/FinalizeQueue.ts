@@ -1,29 +1,31 @@
-import type { Cell } from './chooseSections'
+import type { TilePlace } from '../tileSection'
 
 /** One piece of work on a tile that waits for its turn. */
-export interface Stage extends Cell {
+export interface Stage extends TilePlace {
   start(): void
 }
 
 /** Where the player is and looks, in the frame of the grid. The direction has length 1, or 0 when there is none. */
-export interface Viewpoint extends Cell {
+export interface Viewpoint extends TilePlace {
   forwardX: number
   forwardZ: number
 }
 
 /**
  * Spreads the work on tiles over time, so that flight never stutters. It starts what matters most to the player first, and
- * nothing more once its share of the time is spent.
+ * nothing more once its share of the time is spent: in flight a part of every frame, before it all there is, while the page
+ * only draws breath.
  */
 export class FinalizeQueue {
-  /** In flight a share of every frame, before it all the time there is: the page only draws breath. */
-  paced = false
   /** Milliseconds in which new stages start, in one go. */
   readonly budget = { inFlight: 4, before: 12 }
   readonly #waiting: Stage[] = []
   #booked = false
 
-  constructor(private readonly viewpoint: () => Viewpoint) {}
+  constructor(
+    private readonly viewpoint: () => Viewpoint,
+    private readonly isInFlight: () => boolean,
+  ) {}
 
   add(stage: Stage): void {
     this.#waiting.push(stage)
@@ -40,9 +42,9 @@ export class FinalizeQueue {
     this.#booked = true
     const go = () => {
       this.#booked = false
-      void this.#drain(this.paced ? this.budget.inFlight : this.budget.before)
+      void this.#drain(this.isInFlight() ? this.budget.inFlight : this.budget.before)
     }
-    if (this.paced) requestAnimationFrame(go)
+    if (this.isInFlight()) requestAnimationFrame(go)
     else setTimeout(go)
   }
 
@@ -71,7 +73,7 @@ export function takeNextStage(waiting: Stage[], view: Viewpoint): Stage {
   return waiting.splice(best, 1)[0]
 }
 
-function priorityOf({ gx, gz }: Cell, view: Viewpoint): number {
+function priorityOf({ gx, gz }: TilePlace, view: Viewpoint): number {
   const dx = gx - view.gx
   const dz = gz - view.gz
   const distance = Math.hypot(dx, dz)

@@ -1,17 +1,14 @@
-export interface Cell {
-  gx: number
-  gz: number
-}
+import type { TilePlace } from '../tileSection'
 
-/** How much of the city lives around the bird. Numbers are cells. */
+/** How much of the city lives around the bird. Numbers are tiles. */
 export interface StreamingProfile {
-  /** Half-width of the block around the bird's own cell. */
+  /** Half-width of the square around the bird's own tile. */
   around: number
-  /** Rows beyond the block in the direction of flight. */
+  /** Rows beyond the square in the direction of flight. */
   rowsAhead: number
-  /** Rows of the block that lie behind the bird. */
+  /** Rows of the square that lie behind the bird. */
   rowsBehind: number
-  /** How far away a cell may be before it goes, in any direction. */
+  /** How far away a section may be before it goes, in any direction. */
   reach: number
   /** Phones keep nothing but what they would make now. */
   strict: boolean
@@ -29,39 +26,39 @@ export function headingOf(facing: { x: number; z: number }): Heading {
   return { axis, sign: facing[axis] > 0 ? 1 : -1 }
 }
 
-/** The cells that should live now, the most urgent rows first: the block, then what lies ahead of it. */
-export function cellsToCreate(own: Cell, heading: Heading, profile: StreamingProfile): Cell[] {
+/** Where sections should live now, the most urgent rows first: the square, then what lies ahead of it. */
+export function sectionsToCreate(own: TilePlace, heading: Heading, profile: StreamingProfile): TilePlace[] {
   const { around, rowsAhead, rowsBehind } = profile
-  const cells: Cell[] = []
+  const places: TilePlace[] = []
   for (let dx = -around; dx <= around; dx++) {
     for (let dz = -around; dz <= around; dz++) {
-      const cell = { gx: own.gx + dx, gz: own.gz + dz }
-      if (ahead(cell, own, heading) >= -rowsBehind) cells.push(cell)
+      const place = { gx: own.gx + dx, gz: own.gz + dz }
+      if (ahead(place, own, heading) >= -rowsBehind) places.push(place)
     }
   }
   for (let row = around + 1; row <= around + rowsAhead; row++) {
     for (let side = -around; side <= around; side++) {
       const forward = row * heading.sign
-      cells.push(
+      places.push(
         heading.axis === 'x'
           ? { gx: own.gx + forward, gz: own.gz + side }
           : { gx: own.gx + side, gz: own.gz + forward },
       )
     }
   }
-  return cells
+  return places
 }
 
-export function isCellKept(cell: Cell, own: Cell, heading: Heading, profile: StreamingProfile): boolean {
+export function isSectionKept(place: TilePlace, own: TilePlace, heading: Heading, profile: StreamingProfile): boolean {
   const { around, rowsAhead, rowsBehind, reach, strict } = profile
-  const dx = cell.gx - own.gx
-  const dz = cell.gz - own.gz
+  const dx = place.gx - own.gx
+  const dz = place.gz - own.gz
   if (Math.abs(dx) > reach || Math.abs(dz) > reach) return false
   if (!strict) return true
-  const forward = ahead(cell, own, heading)
+  const forward = ahead(place, own, heading)
   const side = heading.axis === 'x' ? dz : dx
   return Math.abs(side) <= around && forward <= around + rowsAhead && forward >= -rowsBehind
 }
 
-const ahead = (cell: Cell, own: Cell, { axis, sign }: Heading) =>
-  (axis === 'x' ? cell.gx - own.gx : cell.gz - own.gz) * sign
+const ahead = (place: TilePlace, own: TilePlace, { axis, sign }: Heading) =>
+  (axis === 'x' ? place.gx - own.gx : place.gz - own.gz) * sign

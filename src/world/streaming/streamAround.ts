@@ -1,9 +1,9 @@
 import { isMobile } from '@/core/device/DevicePerformance'
 import { getInitialGraphicsQuality } from '@/core/device/graphicsQuality'
 import type { CityGrid } from '../CityGrid'
-import { cellsToCreate, headingOf, isCellKept, type StreamingProfile } from './chooseSections'
+import { headingOf, isSectionKept, type StreamingProfile, sectionsToCreate } from './chooseSections'
 
-/** Makes what lies around and ahead of the bird and lets go of what it has left. Only a new cell changes anything. */
+/** Makes what lies around and ahead of the bird and lets go of what it has left. Only a new tile below it changes anything. */
 export function streamAround(position: { x: number; z: number }, facing: { x: number; z: number }, city: CityGrid) {
   const gx = Math.floor(position.x / city.config.tileSize)
   const gz = Math.floor(position.z / city.config.tileSize)
@@ -11,16 +11,16 @@ export function streamAround(position: { x: number; z: number }, facing: { x: nu
   const own = { gx, gz }
   const heading = headingOf(facing)
   const profile = profileFor(city)
-  // New loads start before the old cells are torn down.
-  for (const cell of cellsToCreate(own, heading, profile)) city.createGridSection(cell.gx, cell.gz)
+  // New loads start before the old sections are torn down.
+  for (const place of sectionsToCreate(own, heading, profile)) city.createGridSection(place.gx, place.gz)
   for (const section of city.gridSections.values()) {
-    if (!isCellKept(section, own, heading, profile)) city.removeGridSection(section.gx, section.gz)
+    if (!isSectionKept(section, own, heading, profile)) city.removeGridSection(section.gx, section.gz)
   }
   city.currentGridX = gx
   city.currentGridZ = gz
 }
 
-/** Asked anew at every cell, since the quality may change during a flight. */
+/** Asked anew at every tile, since the quality may change during a flight. */
 function profileFor({ around, extra }: Pick<CityGrid, 'around' | 'extra'>): StreamingProfile {
   const reach = around + extra
   if (!isMobile()) return { around, rowsAhead: extra, rowsBehind: around, reach, strict: false }

@@ -1,21 +1,21 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
-import { cellsToCreate, headingOf, isCellKept, type StreamingProfile } from './chooseSections'
+import { headingOf, isSectionKept, type StreamingProfile, sectionsToCreate } from './chooseSections'
 import { FinalizeQueue, type Stage, takeNextStage } from './FinalizeQueue'
 
 afterEach(() => vi.unstubAllGlobals())
 
-describe('the cells around the bird', () => {
+describe('the tiles around the bird', () => {
   const desktop: StreamingProfile = { around: 1, rowsAhead: 1, rowsBehind: 1, reach: 2, strict: false }
   const phone: StreamingProfile = { ...desktop, rowsAhead: 0, strict: true }
   const weakPhone: StreamingProfile = { ...phone, rowsBehind: 0 }
   const own = { gx: 5, gz: 5 }
-  /** Rows from north to south: `o` is made, `.` only kept, the middle is the bird's own cell. */
+  /** Rows from north to south: `o` is made, `.` only kept, the middle is the bird's own tile. */
   const map = (profile: StreamingProfile, facing: { x: number; z: number }) => {
     const heading = headingOf(facing)
-    const made = new Set(cellsToCreate(own, heading, profile).map(({ gx, gz }) => `${gx},${gz}`))
+    const made = new Set(sectionsToCreate(own, heading, profile).map(({ gx, gz }) => `${gx},${gz}`))
     return [2, 3, 4, 5, 6, 7, 8].map((gz) =>
       [2, 3, 4, 5, 6, 7, 8]
-        .map((gx) => (made.has(`${gx},${gz}`) ? 'o' : isCellKept({ gx, gz }, own, heading, profile) ? '.' : ' '))
+        .map((gx) => (made.has(`${gx},${gz}`) ? 'o' : isSectionKept({ gx, gz }, own, heading, profile) ? '.' : ' '))
         .join(''),
     )
   }
@@ -41,9 +41,9 @@ describe('work on tiles', () => {
   }
 
   it('goes to the nearest tiles first, and of those to what lies ahead', () => {
-    const cells = () => [stage(4, 5), stage(5, 6), stage(7, 5), stage(6, 5), stage(5, 5)]
-    expect(order(cells(), 1)).toEqual(['5,5', '6,5', '7,5', '5,6', '4,5'])
-    expect(order(cells(), 0)).toEqual(['5,5', '4,5', '5,6', '6,5', '7,5']) // looking straight down
+    const stages = () => [stage(4, 5), stage(5, 6), stage(7, 5), stage(6, 5), stage(5, 5)]
+    expect(order(stages(), 1)).toEqual(['5,5', '6,5', '7,5', '5,6', '4,5'])
+    expect(order(stages(), 0)).toEqual(['5,5', '4,5', '5,6', '6,5', '7,5']) // looking straight down
   })
 
   it('starts nothing more in a frame once 4 ms are spent, and goes on in the next', async () => {
@@ -51,8 +51,10 @@ describe('work on tiles', () => {
     vi.stubGlobal('requestAnimationFrame', (frame: () => void) => frames.push(frame))
     let now = 0
     vi.stubGlobal('performance', { now: () => now })
-    const queue = new FinalizeQueue(() => ({ gx: 0, gz: 0, forwardX: 0, forwardZ: 0 }))
-    queue.paced = true
+    const queue = new FinalizeQueue(
+      () => ({ gx: 0, gz: 0, forwardX: 0, forwardZ: 0 }),
+      () => true,
+    )
     let done = 0
     const work = async () => {
       await new Promise<void>((start) => queue.add({ gx: 0, gz: 0, start }))

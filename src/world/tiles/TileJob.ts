@@ -1,16 +1,27 @@
+import type { Object3D } from 'three'
 import type { CityGrid } from '../CityGrid'
-import type { TileTurn } from '../features'
-import type { GridSection } from '../gridSection'
+import type { TileSection } from '../tileSection'
 
-/** One load of one cell. */
+/**
+ * Waits until the frame has time for more work on this tile: ask for it between two pieces of work. False: the tile has
+ * left, stop.
+ */
+export type TileTurn = () => Promise<boolean>
+
+/** Makes the scenes of a generated city's tiles, as files hold them for other cities. */
+export interface TileBuilder {
+  build(gx: number, gz: number, turn: TileTurn): Promise<Object3D>
+}
+
+/** One load of one section. */
 export interface TileJob {
-  readonly section: GridSection
-  /** False once the cell has left. If it has come back since, another job loads it. */
+  readonly section: TileSection
+  /** False once the section has left. If it has come back since, another job loads it. */
   isWanted(): boolean
   turn: TileTurn
 }
 
-export function createTileJob(city: Pick<CityGrid, 'gridSections' | 'finalizeQueue'>, section: GridSection): TileJob {
+export function createTileJob(city: Pick<CityGrid, 'gridSections' | 'finalizeQueue'>, section: TileSection): TileJob {
   const { gx, gz } = section
   const isWanted = () => city.gridSections.get(`${gx},${gz}`) === section
   return {

@@ -1,9 +1,10 @@
-import { type Material, Mesh, type Object3D } from 'three'
+import type { Material, Mesh, Object3D, ShaderMaterial } from 'three'
 import { cityManager } from '@/core/CityManager'
 import { SHADOW_LAYER } from '@/core/renderLayers'
+import type { Heightmap } from '@/render/city/surface'
 import type { CityGrid } from '../CityGrid'
-import type { Heightmap } from '../features'
 import { applyBuildingSeed, applyRoadDepthBias, generateSimpleUVs, ownCopy } from '../presentation/meshLook'
+import { isMesh } from '../threeKinds'
 import { freeMaterial, materialsOf } from './freeTile'
 
 /** What a mesh of the city is. Walls, roofs, buoys and fog ask for it: `mesh.userData.cityMaterialType`. */
@@ -12,19 +13,13 @@ export type CityMaterialType = 'building' | 'road' | 'water' | 'grass' | 'tree'
 type Dresser = Pick<CityGrid, 'shaderManager' | 'currentCity' | 'landmarks'>
 
 /** Gives every mesh of a tile the city's own material in place of the one it came with. */
-export function dressTile(
-  root: Object3D,
-  city: Dresser,
-  heightmap: Heightmap,
-  tileKey: string | null,
-  sectionKey: string | null,
-): void {
+export function dressTile(root: Object3D, city: Dresser, heightmap: Heightmap | null, sectionKey: string | null): void {
   const { shaderManager: shaders, currentCity } = city
   if (!shaders) return
   root.updateWorldMatrix(true, true) // seeds follow from where a mesh stands
   const replaced = new Set<Material>()
   root.traverse((mesh) => {
-    if (!(mesh instanceof Mesh) || mesh.userData.keepOriginalMaterial) return
+    if (!isMesh(mesh) || mesh.userData.keepOriginalMaterial) return
     const before = materialsOf(mesh)
     const materialName = Array.isArray(mesh.material) ? '' : mesh.material.name.toLowerCase()
     const meshName = mesh.name.toLowerCase()
@@ -37,7 +32,7 @@ export function dressTile(
       materialName.includes('water_protected') && isOpenWater(mesh),
     )
     const kind = shaders.isTreeElement(meshName, materialName) ? 'tree' : surfaceOf(materialName, meshName)
-    const material = kind === 'building' ? buildingMaterial(mesh, shared, tileKey, city) : shared
+    const material = kind === 'building' ? buildingMaterial(mesh, shared, city) : shared
     if (kind === 'road') applyRoadDepthBias(mesh, material)
     if (kind === 'water') mesh.userData.isWater = true
     if (!mesh.geometry.hasAttribute('uv')) generateSimpleUVs(mesh.geometry)
@@ -57,11 +52,8 @@ function surfaceOf(materialName: string, meshName: string): CityMaterialType {
 }
 
 /** Landmarks, and buildings whose vertices carry no look of their own, need a copy of the shared material. */
-function buildingMaterial(mesh: Mesh, shared: Material, tileKey: string | null, { landmarks }: Dresser): Material {
-  const name = [mesh.name, mesh.parent?.name ?? '']
-    .map((text) => text.toLowerCase())
-    .find((text) => text.includes('landmark_'))
-  if (name && tileKey && landmarks?.isCurated(name)) return landmarks.dress(mesh, shared, name, tileKey)
+function buildingMaterial(mesh: Mesh, shared: ShaderMaterial, { landmarks }: Dresser): ShaderMaterial {
+  if (landmarks.referenceOf(mesh)) return landmarks.dress(mesh, shared)
   if (mesh.geometry.hasAttribute('uv1')) return shared
   const own = ownCopy(shared)
   applyBuildingSeed(mesh, own)

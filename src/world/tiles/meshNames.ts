@@ -1,4 +1,5 @@
-import { Mesh, type Object3D } from 'three'
+import type { Object3D } from 'three'
+import { isMesh } from '../threeKinds'
 import { materialsOf } from './freeTile'
 
 const TREE_NAMES = /tree|vegetation|plant|foliage|hedge|bush|shrub/i
@@ -7,7 +8,7 @@ const TREE_MATERIALS = /tree|vegetation|foliage|plant|leaf|bark|hedge|bush/i
 /** Is it a tree that the tile's file brings along? The city plants its own. */
 export function isTreeElement(object: Object3D): boolean {
   for (let at: Object3D | null = object; at; at = at.parent) if (TREE_NAMES.test(at.name)) return true
-  return object instanceof Mesh && !Array.isArray(object.material) && TREE_MATERIALS.test(object.material.name)
+  return isMesh(object) && !Array.isArray(object.material) && TREE_MATERIALS.test(object.material.name)
 }
 
 /** A landmark may stand in a tile twice, under names that differ only in case, ".", "_", "-" and spaces. One stays. */
@@ -22,7 +23,7 @@ export function removeGLTFDuplicates(root: Object3D): void {
     seen.add(key)
   })
   for (const copy of copies) {
-    if (copy instanceof Mesh) {
+    if (isMesh(copy)) {
       copy.geometry.dispose()
       for (const material of materialsOf(copy)) material.dispose()
     }

@@ -1,15 +1,10 @@
 import { DataTexture, LinearFilter, LinearMipmapLinearFilter, RepeatWrapping } from 'three'
 import type { CityId } from '@/core/cities/types'
 import { mix } from '@/core/maths'
+import type { SurfaceTextures } from '@/render/city/surface'
 import { fillGradientNoise, fillWhiteNoise } from '@/render/textures/noiseFills'
 
-/** The small pictures from which every surface of the city takes its unevenness. Raw values, no colour space. */
-export interface SurfaceTextures {
-  aoTexture: DataTexture
-  gradientTexture: DataTexture
-  noiseTexture: DataTexture
-}
-
+/** Raw values, no colour space. */
 export function createSurfaceTextures(city: CityId): SurfaceTextures {
   const noise = blank(128, 128)
   if (city === 'procedural') fillGradientNoise({ data: noise }, 128)

@@ -4,23 +4,30 @@ import type { GroundFogProfile } from './groundFog'
 /** What the store says about the city: `store.cityGridConfig`. */
 export interface CityGridOptions {
   zoom: number
-  /** Map tile of cell (0, 0). */
+  /** The map tile in the city's north-west corner. */
   baseTileX: number
   baseTileY: number
-  /** Cells along x and z. */
+  /** Tiles along x and z. */
   tilesX: number
   tilesY: number
-  /** World units along one edge of a cell. */
+  /** World units along one edge of a tile. */
   tileSize: number
 }
 
-/** One live cell of the city. A cell that leaves and comes back gets a new record: that tells its loads apart. */
-export interface GridSection {
+/** Which tile of the city, counted from its north-west corner: `gx` to the east, `gz` to the south. */
+export interface TilePlace {
   readonly gx: number
   readonly gz: number
+}
+
+/**
+ * A live piece of the city: the square that one map tile fills. A section that leaves and comes back gets a new record:
+ * that tells its loads apart.
+ */
+export interface TileSection extends TilePlace {
   /** "14_8186_5447" */
   readonly tileKey: string
-  /** Stands at the cell's centre and holds all that the tile brings. */
+  /** Stands at the section's centre and holds all that the tile brings. */
   readonly container: Group
   /** Lies in the scene itself, beneath the tile. */
   readonly terrain: Mesh

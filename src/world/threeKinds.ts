@@ -1,0 +1,12 @@
+import type { Material, Mesh, Object3D, ShaderMaterial, SkinnedMesh, Texture } from 'three'
+
+// A page may hold two copies of three.js, and `instanceof` knows the things of only one. Their marks are the same.
+
+export const isMesh = (object: Object3D): object is Mesh => 'isMesh' in object
+
+export const isSkinnedMesh = (object: Object3D): object is SkinnedMesh => 'isSkinnedMesh' in object
+
+export const isShaderMaterial = (material: Material): material is ShaderMaterial => 'isShaderMaterial' in material
+
+export const isTexture = (value: unknown): value is Texture =>
+  typeof value === 'object' && value !== null && 'isTexture' in value
