@@ -47,6 +47,9 @@ export const features = {
 }
 
 type Features = typeof features
+type Offers = { readonly [Name in keyof Features]: ReturnType<Features[Name]> }
 
-/** What they offer one another: `game.pause.toggle()`. Called when something happens, never in set-up. */
-export type GameFeatures = { readonly [Name in keyof Features]: ReturnType<Features[Name]> }
+declare module '../context' {
+  /** What they offer one another: `game.pause.toggle()`. Called when something happens, never in set-up. */
+  interface GameContext extends Offers {}
+}

@@ -46,12 +46,11 @@ export function useGraphics(game: GameContext): Graphics {
     // For the whole page: the chance holds until it is set again.
     GameConstants.PIGEON.CLUE_PROBABILITY = settings.clueDropPercent / 100
     if (!game.world) return
-    const { cityGrid, playerManager, postProcessingManager, cooEffectManager, stars, fogManager, renderer } = game.world
+    const { cityGrid, playerManager, postProcessingManager, cooEffectManager, fogManager, renderer } = game.world
     if (cityGrid.chimneySmoke) cityGrid.chimneySmoke.container.visible = settings.chimneySmokeEnabled
     cityGrid.streetLabels?.setAreaLabelOcclusionEnabled(settings.graphicsQuality === 'high')
     playerManager.setIridescenceEnabled(settings.ssaoEnabled)
-    if (cooEffectManager) cooEffectManager.screenDistortionEnabled = settings.screenDistortionEnabled
-    stars?.setEnabled(settings.starsEnabled)
+    cooEffectManager.screenDistortionEnabled = settings.screenDistortionEnabled
     fogManager.setStarsEnabled(settings.starsEnabled)
     fogManager.setNebulaEnabled(settings.nebulaEnabled)
     fitRenderer(renderer)
