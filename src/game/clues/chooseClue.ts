@@ -14,10 +14,10 @@ import { ClueGenerator, type ClueResult } from './ClueGenerator'
 const DATE_CHANCE = 0.6
 const LEAST_DISTANCE_TO_DATE = 2
 
-/** What the one who is asked can know. */
+/** The player who looks for somebody, and what is known about the way. */
 export interface Seeker {
   readonly store: GameStore
-  /** Sees what the player sees. */
+  /** Looks where the player looks. */
   readonly camera: Camera
   readonly streetLabels: Pick<StreetLabelsFeature, 'loadedLandmarks'> | null
   readonly gameMode: 'soulmate' | 'findEachOther'

@@ -50,6 +50,9 @@ type Features = typeof features
 type Offers = { readonly [Name in keyof Features]: ReturnType<Features[Name]> }
 
 declare module '../context' {
-  /** What they offer one another: `game.pause.toggle()`. Called when something happens, never in set-up. */
+  /**
+   * What they offer one another: `game.pause.toggle()`. Called when something happens, never in set-up. It joins the
+   * context from here, so that every feature can know the context, and the context none of them.
+   */
   interface GameContext extends Offers {}
 }

@@ -53,7 +53,7 @@ export class FlockState {
   deltaTime: number = GameConstants.PERFORMANCE.DEFAULT_DELTA_TIME
   elapsedTime = 0
 
-  // Flying
+  // For flying
   flockingSettings = {
     updateFrequency: 30, // frames until every pigeon has looked around
     turnSpeed: 20,
@@ -70,7 +70,7 @@ export class FlockState {
   swoopFollowOffset = 0
   _prevSwoopFollow = 0
 
-  // Answering. Times are milliseconds of `performance.now()`.
+  // For hits and answers. Times are milliseconds of `performance.now()`.
   /** Hit, and not yet asked for an answer. */
   readonly _pendingHitWork: Pigeon[] = []
   readonly _pendingReplyText: { pigeon: Pigeon; preferLocation: boolean }[] = []

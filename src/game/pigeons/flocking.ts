@@ -15,7 +15,7 @@ const CLIMB_SPEED = 2.5
 const SIGHT = 400
 const FAR_STEP = 4
 
-/** Moving through the air. Nobody else needs the counter, the map of neighbours and the candidates. */
+/** Moving through the air. The counter, the map of neighbours and the candidates are of this file alone. */
 type Flying = Pick<
   FlockState,
   | 'allActivePigeons'

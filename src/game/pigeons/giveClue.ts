@@ -5,11 +5,19 @@ import { createHtmlText } from '../texts/HtmlTextRenderer'
 import type { FlockState } from './FlockState'
 import type { Pigeon } from './Pigeon'
 
-/** When there is a clue, and what giving it does. How long it has been due is remembered here. */
+/** Telling the way. When the last clue was, and how often there has been none since, is of this file alone. */
 export type ClueGiving = Seeker &
   Pick<FlockState, 'activeHtmlTexts' | 'clueRollsSinceLastClue' | 'genericClueStreak' | '_lastClueAt'>
 
-export function isClueDue({ store, _lastClueAt, clueRollsSinceLastClue }: ClueGiving): boolean {
+/** False when the pigeon has to say something else. */
+export function giveDueClue(flock: ClueGiving, pigeon: Pigeon): boolean {
+  const isDue = isClueDue(flock)
+  if (isDue) giveClue(flock, pigeon)
+  else flock.clueRollsSinceLastClue++
+  return isDue
+}
+
+function isClueDue({ store, _lastClueAt, clueRollsSinceLastClue }: ClueGiving): boolean {
   const { CLUE_PROBABILITY, CLUE_COOLDOWN_MS } = GameConstants.PIGEON
   if (!store.cluesEnabled || performance.now() - _lastClueAt < CLUE_COOLDOWN_MS) return false
   const landmarks = Object.keys(cityManager.getLandmarks()).length || 1
@@ -19,7 +27,7 @@ export function isClueDue({ store, _lastClueAt, clueRollsSinceLastClue }: ClueGi
 }
 
 /** One that helps starts the count anew. After others, the next one comes sooner and sooner. */
-export function giveClue(flock: ClueGiving, pigeon: Pigeon): void {
+function giveClue(flock: ClueGiving, pigeon: Pigeon): void {
   const { GENERIC_CLUE_PITY_FACTOR, GENERIC_CLUE_PITY_MAX } = GameConstants.PIGEON
   flock.genericClueStreak = showHtmlClueMessage(flock, pigeon) ? 0 : flock.genericClueStreak + 1
   const kept = Math.min(GENERIC_CLUE_PITY_MAX, GENERIC_CLUE_PITY_FACTOR * flock.genericClueStreak)

@@ -5,9 +5,7 @@ import { type Pigeon, PigeonLook } from './Pigeon'
 
 const HOST_ANSWER_MS = 5000
 
-/**
- * Being hit. Whoever has something to say about it waits in `_pendingHitWork`; `_awaitsHost` belongs to nobody else.
- */
+/** Being hit. Whoever has something to say to it waits in `_pendingHitWork`. `_awaitsHost` is of this file alone. */
 type Hits = Pick<
   FlockState,
   'store' | 'isMultiplayer' | 'elapsedTime' | 'chosenPigeon' | 'onSoulmateFound' | '_pendingHitWork' | '_awaitsHost'

@@ -7,7 +7,7 @@ import { Pigeon, PigeonLook } from './Pigeon'
 
 const { randFloat } = MathUtils
 
-/** New pigeons are made here, and kept by the sections. */
+/** Being there: new pigeons are handed to the sections, which keep them. */
 type Settling = Pick<FlockState, 'store' | 'worldConfig' | 'ground' | 'swoopFollowOffset' | 'gridSectionManager'>
 
 /** All that live in a section. Of these, as many are hit already as the player has found there. */

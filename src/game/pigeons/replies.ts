@@ -5,7 +5,7 @@ import { effectiveKeyBindings, keyCodeGlyph } from '@/input/keyboard/keyBindings
 import { playReplyCoo } from '@/state/audio/AudioManager'
 import { createHtmlText } from '../texts/HtmlTextRenderer'
 import type { FlockState } from './FlockState'
-import { type ClueGiving, giveClue, isClueDue } from './giveClue'
+import { type ClueGiving, giveDueClue } from './giveClue'
 import type { Pigeon } from './Pigeon'
 import { getLocationMessage, getRandomPhrase } from './phrases'
 
@@ -15,7 +15,7 @@ const REPLY_COO_WINDOW_MS = 200
 /** After so many refusals, a player who never flew fast is told how. */
 const REJECTIONS_BEFORE_SPEED_HINT = 50
 
-/** Answering those who cooed. Hits come in through `_pendingHitWork`; the texts that wait and the counts are kept here. */
+/** Answering the player. Who does is in `_pendingHitWork`; the texts that wait and their counts are of this file alone. */
 type Answering = ClueGiving &
   Pick<
     FlockState,
@@ -43,13 +43,9 @@ export function processPendingHitWork(flock: Answering): void {
 
 function reply(flock: Answering, pigeon: Pigeon): void {
   const { REJECTION_TEXT_PROBABILITY, NON_CLUE_TEXT_PROBABILITY } = GameConstants.PIGEON
-  if (Math.random() < REJECTION_TEXT_PROBABILITY) {
-    if (isClueDue(flock)) giveClue(flock, pigeon)
-    else {
-      flock.clueRollsSinceLastClue++
-      const isQuiet = flock.store.hideNonClueText || flock.tutorialActive
-      if (!isQuiet && Math.random() < NON_CLUE_TEXT_PROBABILITY) queueReply(flock, pigeon)
-    }
+  if (Math.random() < REJECTION_TEXT_PROBABILITY && !giveDueClue(flock, pigeon)) {
+    const isQuiet = flock.store.hideNonClueText || flock.tutorialActive
+    if (!isQuiet && Math.random() < NON_CLUE_TEXT_PROBABILITY) queueReply(flock, pigeon)
   }
   cooBack(flock)
 }
