@@ -1,5 +1,5 @@
 import type { Bench } from '../scripts/bench'
-import { startSky } from '../src/game/pigeons/testSky'
+import { startSky } from '../src/game/testSky'
 
 const FRAMES = 300
 

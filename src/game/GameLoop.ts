@@ -3,6 +3,7 @@ import { GameConstants } from '@/core/GameConstants'
 import { shakeCamera } from './air/cameraShake'
 import { setFogMood } from './air/fogMood'
 import { hearWind } from './air/windRush'
+import { recordSoulmateDistance } from './clues/soulmateDistance'
 import type { GameContext } from './context'
 import type { GameWorld } from './GameWorld'
 import { updateHtmlTexts } from './texts/HtmlTextRenderer'
@@ -10,7 +11,10 @@ import { defaultToggles } from './toggles'
 
 /**
  * One animation frame drives the game, and this is its order: clock, input, the bird, those around it, the air, the coo,
- * what is said; now and then the ground; then the picture. What the world lacks is left out.
+ * what is said; now and then the ground; then the picture.
+ *
+ * Whatever is new gets its line at its place in that order: in `#fly`, or in the step there that it belongs to. There it
+ * rests while the game is paused. What need not happen in every frame goes into `#lookAround`, which never rests.
  */
 export class GameLoop {
   isRunning = false
@@ -63,59 +67,49 @@ export class GameLoop {
 
   #fly(world: GameWorld, dt: number): void {
     const { flight, clock, store } = this.game
-    const { camera, playerManager, cityGrid } = world
+    const { camera, playerManager, cityGrid, gridSectionManager, fogManager } = world
     flight.update(world, dt)
     flight.updateCamera(world, dt)
     this.#shakePhase = shakeCamera(camera, playerManager, this.#shakePhase, dt)
     this.#movePigeons(world, dt, clock.elapsedTime)
     if (this.on.enablePickupAnimations) this.#moveSeeds(world, dt)
     playerManager.updateAnimations()
-    setFogMood(world, store)
+    const soulmate = gridSectionManager.chosenPigeon?.position
+    recordSoulmateDistance(store, soulmate)
+    setFogMood(fogManager, store, soulmate)
     this.#moveAir(world, dt)
     if (this.on.enableCityShaderUpdates) cityGrid.updateShaderTime(dt, playerManager.playerObject?.position)
     if (this.on.enableCooEffects) this.#spreadCoo(world, dt)
-    if (this.on.enableEdgeBarrier) world.edgeBarrier?.update(dt)
     if (this.on.enableHtmlTextUpdates) updateHtmlTexts(world.activeHtmlTexts, camera, dt)
   }
 
   #movePigeons({ pigeonManager, flock, camera, allActivePigeons }: GameWorld, dt: number, time: number): void {
-    if (this.on.enableFlocking && pigeonManager) {
+    if (this.on.enableFlocking) {
       pigeonManager.setDeltaTime(dt)
       pigeonManager.setElapsedTime(time)
       pigeonManager.updatePigeons()
     }
-    pigeonManager?.processPendingHitWork()
-    if (this.on.enableNPCAnimations) flock?.setElapsedTime(time)
-    flock?.show(allActivePigeons, camera)
+    pigeonManager.processPendingHitWork()
+    if (this.on.enableNPCAnimations) flock.setElapsedTime(time)
+    flock.show(allActivePigeons, camera)
   }
 
   #moveSeeds(world: GameWorld, dt: number): void {
     const { playerObject } = world.playerManager
-    world.pickupManager?.updatePickups(dt, playerObject?.position ?? null, playerObject?.userData.mouseHeightOffset)
-    world.pickupEffectManager?.update(dt)
-    world.landmarkEffectManager?.update(dt)
-    world.featherClueManager?.update(dt, playerObject)
+    world.pickupManager.updatePickups(dt, playerObject?.position ?? null, playerObject?.userData.mouseHeightOffset)
   }
 
   #moveAir(world: GameWorld, dt: number): void {
-    const { scene, camera, playerManager, cityGrid, headwindEffectManager } = world
+    const { scene, camera, playerManager, cityGrid } = world
     const bird = playerManager.playerObject
-    const wind = playerManager.getWindInfo()
-    if (this.on.enableFog) world.fogManager.update(camera, dt, wind, cityGrid._swoopOffset)
+    if (this.on.enableFog) world.fogManager.update(camera, dt, playerManager.getWindInfo(), cityGrid._swoopOffset)
     world.dust.update(camera.position, dt)
-    const fogColor = scene.fog?.color ?? null
-    world.stars?.update(camera.position, dt, fogColor)
-    if (fogColor) world.materialManager?.updateFogColor(fogColor)
-    world.planeTrails?.update(camera.position, dt, fogColor)
-    if (!bird) return
-    hearWind(bird)
-    if (!wind || !headwindEffectManager) return
-    headwindEffectManager.setHeadwindIntensity(wind.headwindIntensity)
-    headwindEffectManager.update(dt, bird.position, bird.rotation.y, wind.angle)
+    if (scene.fog) world.materialManager.updateFogColor(scene.fog.color)
+    if (bird) hearWind(bird)
   }
 
   #spreadCoo({ cooEffectManager, playerManager: { playerObject }, camera }: GameWorld, dt: number): void {
-    if (!cooEffectManager || !playerObject) return
+    if (!playerObject) return
     const { cooing } = this.game
     const wasCooing = cooEffectManager.cooEffect.isAnimating
     cooEffectManager.updateCooEffect(playerObject, dt, camera, cooing.checkCooCollisions)
@@ -126,8 +120,8 @@ export class GameLoop {
   #lookAround(world: GameWorld): void {
     const { flight, view, store, clock } = this.game
     const { playerObject } = world.playerManager
-    if (playerObject) world.pickupManager?.checkPickupCollision(playerObject)
-    world.gridSectionManager?.checkPigeonGridSectionTransition()
+    if (playerObject) world.pickupManager.checkPickupCollision(playerObject)
+    world.gridSectionManager.checkPigeonGridSectionTransition()
     if (this.on.enablePlayerTrail) flight.updateTrail(world)
     if (!store.isPaused) {
       const { BASE_RADIUS, DECAY_RATE } = GameConstants.COO

@@ -10,13 +10,13 @@ import type { FogManager } from '@/world/ambience/FogManager'
 import type { CityGrid } from '@/world/CityGrid'
 import type { DustCloud } from './air/DustCloud'
 import type { CooEffectManager } from './coo/CooEffectManager'
+import type { PlayerNames, RemotePlayers } from './coo/otherPlayers'
 import type { Flock } from './pigeons/Flock'
 import type { MaterialManager } from './pigeons/MaterialManager'
 import type { Pigeon } from './pigeons/Pigeon'
 import type { PigeonManager } from './pigeons/PigeonManager'
 import type { GridSectionManager } from './sections/GridSectionManager'
 import type { PickupManager } from './seeds/PickupManager'
-import type * as slots from './slots'
 import type { HtmlTextEntry } from './texts/HtmlTextRenderer'
 
 /** The 3D world of one game. Plain objects: none of them may become reactive. What has a question mark may be absent. */
@@ -30,31 +30,21 @@ export interface GameWorld {
   readonly cityGrid: CityGrid
   readonly buildingShadowMap: BuildingShadowMap
   readonly playerManager: PlayerManager
-  readonly dust: DustCloud
-  readonly fogManager: FogManager
   readonly postProcessingManager: PostProcessingManager
   readonly windowManager: WindowManager
 
-  // In the order in which they are made.
-  materialManager?: MaterialManager
-  flock?: Flock
-  statsManager?: StatsManager
-  pigeonManager?: PigeonManager
-  cooEffectManager?: CooEffectManager
-  pickupManager?: PickupManager
-  volumetricClouds?: slots.VolumetricClouds
-  stars?: slots.Stars
-  planeTrails?: slots.PlaneTrails
-  gridSectionManager?: GridSectionManager
-  edgeBarrier?: slots.EdgeBarrier
-  pickupEffectManager?: slots.PickupEffectManager
-  landmarkEffectManager?: slots.LandmarkEffectManager
-  featherClueManager?: slots.FeatherClueManager
-  headwindEffectManager?: slots.HeadwindEffectManager
-  soulmateDoveManager?: slots.SoulmateDoveManager
-  authority?: slots.Authority
-  remotePlayerManager?: slots.RemotePlayerManager
-  networkManager?: slots.NetworkManager
+  readonly dust: DustCloud
+  readonly fogManager: FogManager
+  readonly materialManager: MaterialManager
+  readonly pigeonManager: PigeonManager
+  readonly flock: Flock
+  readonly gridSectionManager: GridSectionManager
+  readonly cooEffectManager: CooEffectManager
+  readonly pickupManager: PickupManager
+  readonly statsManager?: StatsManager
+  /** Of a game with others. */
+  readonly remotePlayerManager?: RemotePlayers
+  readonly networkManager?: PlayerNames
 
   /** The live pigeons of the city, one list for all. */
   readonly allActivePigeons: Pigeon[]

@@ -8,20 +8,19 @@ import { WindowManager } from '@/render/WindowManager'
 import { registerRumbleDeviceProvider } from '@/state/feedback/rumble'
 import { FogManager } from '@/world/ambience/FogManager'
 import { CityGrid } from '@/world/CityGrid'
+import { addPigeons } from './addPigeons'
 import { DustCloud } from './air/DustCloud'
 import type { GameContext } from './context'
 import { surviveContextLoss } from './contextLoss'
 import { CooEffectManager } from './coo/CooEffectManager'
 import type { GameModels, GameWorld } from './GameWorld'
 import { followOrientation } from './orientation'
-import { addPigeons } from './pigeons/addPigeons'
 import { PickupManager } from './seeds/PickupManager'
 import { createCamera, createRenderer, createScene, discardRenderer } from './stage'
-import { cleanupAllHtmlTexts } from './texts/HtmlTextRenderer'
 
 /**
  * Makes all that flies, stands and shines in one game. What `mine` keeps is disposed at the game's end, the last first. A
- * new manager is one line: `world.stars = mine.keep(new Stars(scene))`.
+ * new manager is one line of `world`: `stars: mine.keep(new Stars(scene)),`.
  */
 export async function buildWorld(game: GameContext, models: GameModels): Promise<GameWorld> {
   const { store, belongings: mine } = game
@@ -60,32 +59,30 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
     cityGrid,
     buildingShadowMap,
     playerManager,
-    dust: mine.keep(new DustCloud(scene)),
-    fogManager: mine.keep(new FogManager(scene)),
     postProcessingManager,
     windowManager,
-    allActivePigeons: [],
-    activeHtmlTexts: [],
+    statsManager: showFrameRate(game),
+    dust: mine.keep(new DustCloud(scene)),
+    fogManager: mine.keep(new FogManager(scene)),
+    ...addPigeons(game, { scene, camera, models, cityGrid, playerManager }),
+    cooEffectManager: mine.keep(new CooEffectManager(scene, postProcessingManager)),
+    pickupManager: mine.keep(new PickupManager(scene, camera, store.worldConfig, game.cooing.handlePickupCollected)),
   }
-  mine.onDispose(() => cleanupAllHtmlTexts(world.activeHtmlTexts))
-  addPigeons(game, world)
-
-  world.cooEffectManager = mine.keep(new CooEffectManager(scene, postProcessingManager))
-  const seeds = new PickupManager(scene, camera, store.worldConfig, game.cooing.handlePickupCollected)
-  world.pickupManager = mine.keep(seeds)
-  inputHandler.initializeMousePicking(camera, scene, seeds)
-  if (world.gridSectionManager) world.gridSectionManager.pickupManager = seeds
-
-  if (import.meta.env.DEV && new URLSearchParams(location.search).has('stats')) showFrameRate(game, world)
+  const { gridSectionManager, pickupManager } = world
+  gridSectionManager.pickupManager = pickupManager
+  inputHandler.initializeMousePicking(camera, scene, pickupManager)
   if (cityGrid.streetLabels) game.discoveries.follow(cityGrid.streetLabels)
-  world.gridSectionManager?.initializeGridSections()
-  if (!game.options.isMultiplayer) world.authority = mine.keep(new LocalAuthority(store))
+  gridSectionManager.initializeGridSections()
+  if (!game.options.isMultiplayer) mine.keep(new LocalAuthority(store))
   return world
 }
 
-function showFrameRate({ belongings }: GameContext, world: GameWorld): void {
-  world.statsManager = belongings.keep(new StatsManager())
-  world.statsManager.initialize()
+/** In development, for an address with "stats". */
+function showFrameRate({ belongings }: GameContext): StatsManager | undefined {
+  if (!import.meta.env.DEV || !new URLSearchParams(location.search).has('stats')) return
+  const panel = belongings.keep(new StatsManager())
+  panel.initialize()
+  return panel
 }
 
 function connectInput(game: GameContext, input: InputHandler): void {

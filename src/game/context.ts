@@ -1,10 +1,7 @@
-import { onBeforeUnmount, reactive } from 'vue'
-import { Belongings } from '@/core/Belongings'
-import { type GameStore, useGameStore } from '@/state/store'
-import { features, type GameFeatures } from './features'
+import type { Belongings } from '@/core/Belongings'
+import type { GameStore } from '@/state/store'
 import type { GameWorld } from './GameWorld'
-import { tearDown } from './teardown'
-import { type GameView, startView } from './viewState'
+import type { GameView } from './viewState'
 
 /** How a game is entered and left. */
 export interface GameOptions {
@@ -15,8 +12,8 @@ export interface GameOptions {
   goToMainMenu(): void
 }
 
-/** One game, from mount to unmount. */
-export interface GameContext extends GameFeatures {
+/** One game, from mount to unmount. The features join it too, each under its name in features/index.ts: `game.pause`. */
+export interface GameContext {
   readonly options: GameOptions
   readonly store: GameStore
   /** Reactive: what the template shows, never a 3D object. */
@@ -27,25 +24,4 @@ export interface GameContext extends GameFeatures {
   readonly belongings: Belongings
   /** Not there, or complete. */
   world: GameWorld | null
-}
-
-/** Call it while Game.vue is set up. */
-export function createGame(options: GameOptions): GameContext {
-  const exit = new AbortController()
-  const game = {
-    options,
-    store: useGameStore(),
-    view: reactive(startView(options)),
-    leaving: exit.signal,
-    belongings: new Belongings(),
-    world: null,
-  } as unknown as GameContext
-  for (const [name, use] of Object.entries(features)) Object.assign(game, { [name]: use(game) })
-  if (import.meta.env.DEV) Object.assign(window, { game }) // for the console, pictures and tests
-  onBeforeUnmount(() => {
-    exit.abort()
-    tearDown(game)
-    if (import.meta.env.DEV) Object.assign(window, { game: null })
-  })
-  return game
 }

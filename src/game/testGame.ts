@@ -3,7 +3,8 @@ import { createPinia } from 'pinia'
 import { vi } from 'vitest'
 import { createRenderer } from 'vue'
 import { i18n } from '@/i18n/i18n'
-import { createGame, type GameContext, type GameOptions } from './context'
+import type { GameContext, GameOptions } from './context'
+import { createGame } from './createGame'
 import type { GameWorld } from './GameWorld'
 
 EventEmitter.defaultMaxListeners = 0 // one signal ends all listeners of a game

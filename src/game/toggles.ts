@@ -13,8 +13,8 @@ export const defaultToggles = () => ({
   enableHtmlTextUpdates: true,
   enableGroundShadows: true,
   enableStreetLabels: true,
-  enableEdgeBarrier: true,
-  enableVolumetricClouds: !isMobile(),
+  enableEdgeBarrier: true, // there is none yet
+  enableVolumetricClouds: !isMobile(), // nor any clouds
   enableAutoplay: true,
   enablePlayerAnimations: true,
   enableAudioEffects: true,

@@ -1,13 +1,20 @@
 import { GameConstants } from '@/core/GameConstants'
 import type { FindEachOtherResult } from '@/ui/ending/endingTexts'
 import type { Area } from '@/world/labels/LabelledPlaces'
-import type { GameOptions } from './context'
-import type { DiscoveryCard } from './features/useDiscoveries'
 
 export type VignetteMode = 'none' | 'vignette' | 'tilt-shift' | 'dof' | 'dof-light' | 'sepia' | 'crt'
 
+/** A discovery, told on the screen for a moment. */
+export interface DiscoveryCard {
+  readonly id: number
+  /** Absent for landmarks. */
+  readonly label?: string
+  readonly name: string
+  readonly osmRef?: string | null
+}
+
 /** What the screen shows. Game.vue itself reads nothing in here that changes in every frame. */
-export function startView({ startsAtOnce, isMultiplayer }: GameOptions) {
+export function startView({ startsAtOnce, isMultiplayer }: Record<'startsAtOnce' | 'isMultiplayer', boolean>) {
   const hasBriefing = !startsAtOnce && !isMultiplayer
   return {
     // The way into play.

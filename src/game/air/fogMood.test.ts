@@ -17,7 +17,7 @@ test('it hints only at a soulmate that is still searched for, and only those who
   const tell = (name: string) => (value: unknown) => {
     told[name] = value
   }
-  const fogManager = {
+  const fog = {
     setFreeCycling: tell('free'),
     setHintStrength: tell('hint'),
     setMood: tell('mood'),
@@ -31,7 +31,7 @@ test('it hints only at a soulmate that is still searched for, and only those who
     worldConfig: { world: { min_x: 0, max_x: 10_000, min_z: 0, max_z: 0 } },
   }
   const hint = (changes = {}) => {
-    setFogMood({ fogManager } as never, { ...search, ...changes } as never)
+    setFogMood(fog, { ...search, ...changes } as never)
     return { ...told }
   }
   expect(hint()).toEqual({ free: false, hint: 0.5, mood: closeness(5, 100) })

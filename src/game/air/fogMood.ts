@@ -1,8 +1,8 @@
 import { MathUtils } from 'three'
 import { GameConstants } from '@/core/GameConstants'
 import type { GameStore } from '@/state/store'
-import { ClueGenerator } from '../clues/ClueGenerator'
-import type { GameWorld } from '../GameWorld'
+import type { FogManager } from '@/world/ambience/FogManager'
+import { hasHints, type Search, soulmateDistance } from '../clues/soulmateDistance'
 
 const { clamp, lerp } = MathUtils
 
@@ -10,36 +10,21 @@ const { clamp, lerp } = MathUtils
 const FOG_HINT_MIN_CLUES = 8
 const FOG_HINT_FULL_CLUES = 48
 
-type Known = Pick<
-  GameStore,
-  'hasFoundSoulmate' | 'cluesEnabled' | 'cluesReceived' | 'soulmateGridSection' | 'player' | 'worldConfig'
->
-type Search = Pick<GameWorld, 'fogManager' | 'gridSectionManager'>
+type Fog = Pick<FogManager, 'setFreeCycling' | 'setHintStrength' | 'setMood'>
+type Known = Search & Pick<GameStore, 'cluesReceived' | 'worldConfig'>
 
-export function setFogMood({ fogManager, gridSectionManager }: Search, store: Known): void {
-  const isSearching = !store.hasFoundSoulmate && store.cluesEnabled
-  fogManager.setFreeCycling(!isSearching)
-  if (!isSearching) return
+/** `soulmate`: where it is, while its section is loaded. */
+export function setFogMood(fog: Fog, store: Known, soulmate?: { x: number; z: number }): void {
+  const isHinting = hasHints(store)
+  fog.setFreeCycling(!isHinting)
+  if (!isHinting) return
   const hints = (store.cluesReceived - FOG_HINT_MIN_CLUES) / (FOG_HINT_FULL_CLUES - FOG_HINT_MIN_CLUES)
-  fogManager.setHintStrength(clamp(hints, 0, 1))
-  const distance = soulmateDistance(store, gridSectionManager?.chosenPigeon?.position)
-  if (distance !== null) ClueGenerator.recordDistanceSample(distance)
-  fogManager.setMood(distance === null ? 0 : closeness(distance, worldDiagonal(store)))
+  fog.setHintStrength(clamp(hints, 0, 1))
+  const distance = soulmateDistance(store, soulmate)
+  fog.setMood(distance === null ? 0 : closeness(distance, worldDiagonal(store)))
 }
 
-/** In grid sections; null while nobody knows where the soulmate is. */
-export function soulmateDistance(
-  { player, soulmateGridSection: section }: Known,
-  soulmate?: { x: number; z: number },
-): number | null {
-  if (!section) return null
-  const { x, z } = player.position
-  const { POINT_WIDTH: width } = GameConstants.GRID
-  if (soulmate) return Math.hypot(soulmate.x - x, soulmate.z - z) / width
-  return Math.hypot(section.x - Math.floor(x / width), section.z - Math.floor(z / width))
-}
-
-/** 0.95 beside the soulmate, 0 far away. */
+/** 0.95 beside the soulmate, 0 far away. Distances are grid sections. */
 export function closeness(distance: number, diagonal: number): number {
   const near = 0.12 * diagonal
   const mid = 0.35 * diagonal

@@ -1,4 +1,5 @@
-interface Flat {
+/** In the ground plane. */
+export interface Flat {
   x: number
   z: number
 }

@@ -3,6 +3,7 @@ import { windSystem } from '@/core/wind'
 import { i18n } from '@/i18n/i18n'
 import { randomCorner } from './bearingBias'
 import { ClueGenerator, type ClueResult } from './ClueGenerator'
+import { recordSoulmateDistance } from './soulmateDistance'
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['performance'] })
@@ -78,11 +79,12 @@ test('after two wind clues comes another one, and nothing is said twice in a row
 })
 
 test('pigeons notice whether the player comes closer, and that helps', () => {
+  const search = { cluesEnabled: true, soulmateGridSection: { x: 0, z: 0 }, player: { position: { x: 0, z: 0 } } }
   const fly = (...distances: number[]) => {
     ClueGenerator.resetDistanceHistory()
     for (const distance of distances) {
-      ClueGenerator.recordDistanceSample(distance)
-      ClueGenerator.recordDistanceSample(99) // too soon
+      recordSoulmateDistance(search as never, { x: 100 * distance, z: 0 })
+      recordSoulmateDistance(search as never, { x: 9900, z: 0 }) // too soon
       vi.advanceTimersByTime(2000)
     }
   }
@@ -93,6 +95,9 @@ test('pigeons notice whether the player comes closer, and that helps', () => {
   expect(ClueGenerator.getDistanceTrend(14)).toBe('cooler')
   expect(ClueGenerator.getDistanceTrend(11)).toBe(null)
   vi.advanceTimersByTime(60_000)
+  expect(ClueGenerator.getDistanceTrend(14)).toBe(null)
+  search.cluesEnabled = false
+  fly(10, 12, 14)
   expect(ClueGenerator.getDistanceTrend(14)).toBe(null)
 })
 

@@ -16,7 +16,7 @@ export async function captureSnapshot(world: GameWorld, other?: Object3D | null)
   const { renderer, scene, camera, playerManager, pigeonManager, flock, fogManager, allActivePigeons } = world
   const bird = playerManager.playerObject
   if (!bird) return null
-  const subject = other ?? pigeonManager?.chosenPigeon ?? null
+  const subject = other ?? pigeonManager.chosenPigeon
   const player = bodyOf(bird)
   const partner = subject ? bodyOf(subject) : player
   const view = placeCamera(player, partner, bird.rotation.y)
@@ -26,7 +26,7 @@ export async function captureSnapshot(world: GameWorld, other?: Object3D | null)
   const shrinkPartner =
     subject && enlarge(subject, partner, wingsInPicture(view, partner) / (other ? TARGET_SIZE : pigeonSize))
   const target = new WebGLRenderTarget(SIZE, SIZE, { samples: 4 })
-  flock?.show(allActivePigeons, view)
+  flock.show(allActivePigeons, view)
   fogManager.updateSkyDomeTransform(view)
   renderer.setRenderTarget(target)
   try {
@@ -36,7 +36,7 @@ export async function captureSnapshot(world: GameWorld, other?: Object3D | null)
     shrinkPlayer()
     shrinkPartner?.()
     fogManager.updateSkyDomeTransform(camera)
-    flock?.show(allActivePigeons, camera)
+    flock.show(allActivePigeons, camera)
   }
 
   const pixels = new Uint8Array(4 * SIZE * SIZE)

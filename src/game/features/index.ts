@@ -47,6 +47,12 @@ export const features = {
 }
 
 type Features = typeof features
+type Offers = { readonly [Name in keyof Features]: ReturnType<Features[Name]> }
 
-/** What they offer one another: `game.pause.toggle()`. Called when something happens, never in set-up. */
-export type GameFeatures = { readonly [Name in keyof Features]: ReturnType<Features[Name]> }
+declare module '../context' {
+  /**
+   * What they offer one another: `game.pause.toggle()`. Called when something happens, never in set-up. It joins the
+   * context from here, so that every feature can know the context, and the context none of them.
+   */
+  interface GameContext extends Offers {}
+}

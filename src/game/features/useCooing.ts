@@ -52,7 +52,7 @@ export function useCooing(game: GameContext): Cooing {
   }
 
   function checkCooCollisions(coo: CooEffect): void {
-    if (!game.world?.pigeonManager || coo.animationTime - lastSample < SAMPLE_SECONDS) return
+    if (!game.world || coo.animationTime - lastSample < SAMPLE_SECONDS) return
     lastSample = coo.animationTime
     const { allActivePigeons, pigeonManager } = game.world
     for (const pigeon of allActivePigeons) {
@@ -85,14 +85,13 @@ export function useCooing(game: GameContext): Cooing {
     if (ended === coos) view.streakVisible = false
   }
 
-  function handlePickupCollected({ isCluster, position }: Pickup) {
+  function handlePickupCollected({ isCluster }: Pickup) {
     const { COO, PICKUP } = GameConstants
     playBirdseedSound()
     view.cooRadius = Math.min(
       COO.MAX_RADIUS,
       view.cooRadius + (isCluster ? PICKUP.CLUSTER.COO_BOOST : COO.BOOST_AMOUNT),
     )
-    game.world?.pickupEffectManager?.triggerEffect(position, isCluster ? PICKUP.CLUSTER.EFFECT_SCALE : 1)
   }
 
   function applyLiveHit({ pigeons }: Pick<GridSection, 'pigeons'>, place: Vec3) {

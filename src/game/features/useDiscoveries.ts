@@ -4,20 +4,12 @@ import { playAreaDiscoverSound } from '@/state/audio/AudioManager'
 import { successFeedback } from '@/state/feedback/rumble'
 import type { Area, LabelledPlaces, Landmark } from '@/world/labels/LabelledPlaces'
 import type { GameContext } from '../context'
+import type { DiscoveryCard } from '../viewState'
 import { wait } from '../waits'
 
 const CARD_MS = 2800
 const MOST_CARDS = 3
 const LEAST_TIME_BETWEEN_AREAS_MS = 10_000
-
-/** A discovery, told on the screen for a moment. */
-export interface DiscoveryCard {
-  readonly id: number
-  /** Absent for landmarks. */
-  readonly label?: string
-  readonly name: string
-  readonly osmRef?: string | null
-}
 
 export interface Discoveries {
   /** From now on the player hears of areas and landmarks. */
@@ -67,7 +59,7 @@ export function useDiscoveries(game: GameContext): Discoveries {
     const bird = game.world?.playerManager.playerObject
     if (bird) {
       const { LANDMARK_SUCK_RADIUS } = GameConstants.PICKUP
-      game.world?.pickupManager?.startLandmarkSuck(bird.position, LANDMARK_SUCK_RADIUS, bird.userData.mouseHeightOffset)
+      game.world?.pickupManager.startLandmarkSuck(bird.position, LANDMARK_SUCK_RADIUS, bird.userData.mouseHeightOffset)
     }
     playAreaDiscoverSound()
   }

@@ -50,21 +50,18 @@ export function useFlight(game: GameContext): Flight {
   }
 
   /** The bird keeps its height: the city comes up, and those in the air are carried along a little. */
-  function raiseWorld({ cityGrid, playerManager, pigeonManager, pickupManager, remotePlayerManager }: GameWorld) {
+  function raiseWorld({ cityGrid, playerManager, pigeonManager, pickupManager }: GameWorld) {
     cityGrid.setSwoopOffset(swoop.raise)
     playerManager.cameraController?.setSwoopIntensity(swoop.intensity)
-    if (pigeonManager) pigeonManager.swoopFollowOffset = swoop.drift
-    if (pickupManager) pickupManager.swoopFollowOffset = swoop.drift
-    if (remotePlayerManager) remotePlayerManager.citySwoopOffset = swoop.raise
+    pigeonManager.swoopFollowOffset = pickupManager.swoopFollowOffset = swoop.drift
   }
 
-  function scaleBirds({ playerManager, pigeonManager, pickupManager, remotePlayerManager }: GameWorld) {
+  function scaleBirds({ playerManager, pigeonManager, pickupManager }: GameWorld) {
     const scale = proximityScale(swoop, playerManager)
     playerManager.setProximityScale(scale * flight.portraitScale)
     playerManager.cameraController?.setProximityScale(scale)
-    pigeonManager?.setProximityScale(scale)
-    pickupManager?.setProximityScale(scale)
-    remotePlayerManager?.setProximityScale(scale)
+    pigeonManager.setProximityScale(scale)
+    pickupManager.setProximityScale(scale)
   }
 
   function rest(world: GameWorld, dt: number) {
@@ -72,8 +69,8 @@ export function useFlight(game: GameContext): Flight {
     if (swoop.intensity === 0) return
     settleSwoop(swoop, world.playerManager, dt)
     raiseWorld(world)
-    world.pigeonManager?.resetSwoopFollow()
-    world.pickupManager?.resetSwoopFollow()
+    world.pigeonManager.resetSwoopFollow()
+    world.pickupManager.resetSwoopFollow()
   }
 
   function tellPose({ playerManager }: GameWorld, { position, rotation, velocity }: PlayerObject) {
@@ -84,24 +81,6 @@ export function useFlight(game: GameContext): Flight {
     updatePlayerRotation(store, rotation)
     updatePlayerVelocity(store, velocity)
     updatePlayerMouseHeightOffset(store, playerManager.getMouseHeightOffset())
-  }
-
-  function moveCompanions(world: GameWorld, { position, rotation }: PlayerObject, dt: number) {
-    const { playerManager, authority, remotePlayerManager, pigeonManager, soulmateDoveManager: dove } = world
-    // Others draw the bird against a city that has not risen.
-    const altitude = playerManager.getMouseHeightOffset() - swoop.raise
-    authority?.sendPosition?.(position.x, position.y, position.z, rotation.y, false, altitude)
-    remotePlayerManager?.update(dt)
-    if (options.isMultiplayer && options.gameMode === 'soulmate') pigeonManager?.interpolateSoulmate(dt)
-    if (!dove) return
-    if (!dove.isSpawned()) {
-      if (store.hasFoundSoulmate && store.gameOverDismissed) void dove.spawn(position, rotation.y)
-      return
-    }
-    const wind = playerManager.getWindInfo()
-    dove.setDeltaTime(dt)
-    if (wind) dove.setWindBoost(wind.effect, GameConstants.WIND.MAX_EFFECT)
-    dove.update(position, rotation.y)
   }
 
   const flight: Flight = {
@@ -121,7 +100,7 @@ export function useFlight(game: GameContext): Flight {
       if (!bird) return
       addFlightPoint(bird.position.x, bird.position.z, store.currentCity)
       tellPose(world, bird)
-      moveCompanions(world, bird, dt)
+      if (options.isMultiplayer && options.gameMode === 'soulmate') world.pigeonManager.interpolateSoulmate(dt)
     },
 
     updateCamera({ playerManager: { cameraController } }, dt) {

@@ -46,10 +46,9 @@ export function useGraphics(game: GameContext): Graphics {
     // For the whole page: the chance holds until it is set again.
     GameConstants.PIGEON.CLUE_PROBABILITY = settings.clueDropPercent / 100
     if (!game.world) return
-    const { playerManager, postProcessingManager, cooEffectManager, stars, fogManager, renderer } = game.world
+    const { playerManager, postProcessingManager, cooEffectManager, fogManager, renderer } = game.world
     playerManager.setIridescenceEnabled(settings.ssaoEnabled)
-    if (cooEffectManager) cooEffectManager.screenDistortionEnabled = settings.screenDistortionEnabled
-    stars?.setEnabled(settings.starsEnabled)
+    cooEffectManager.screenDistortionEnabled = settings.screenDistortionEnabled
     fogManager.setStarsEnabled(settings.starsEnabled)
     fogManager.setNebulaEnabled(settings.nebulaEnabled)
     fitRenderer(renderer)

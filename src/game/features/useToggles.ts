@@ -1,9 +1,6 @@
-import { FogExp2 } from 'three'
 import { shallowReactive } from 'vue'
-import { GameConstants } from '@/core/GameConstants'
 import { setGameAudioEnabled } from '@/state/audio/AudioManager'
 import type { GameContext } from '../context'
-import type { GameWorld } from '../GameWorld'
 import { defaultToggles, type PerformanceToggles } from '../toggles'
 
 export interface Toggles {
@@ -21,13 +18,9 @@ export function useToggles(game: GameContext): Toggles {
     setGameAudioEnabled(on.enableAudioEffects)
     if (!on.enableAutoplay) game.autopilot.stop()
     if (!game.world) return
-    const { scene, cityGrid, playerManager, buildingShadowMap, fogManager, volumetricClouds, edgeBarrier } = game.world
-    if (scene.fog instanceof FogExp2) scene.fog.density = on.enableFog ? fogManager.getFogDensity() : 0
+    const { scene, cityGrid, playerManager, buildingShadowMap, fogManager } = game.world
+    if (scene.fog && 'isFogExp2' in scene.fog) scene.fog.density = on.enableFog ? fogManager.getFogDensity() : 0
     if (!on.enableRain) fogManager.forceRainVisible(false)
-    volumetricClouds?.setEnabled(on.enableVolumetricClouds)
-    if (on.enableVolumetricClouds) fillSky(game.world)
-    else volumetricClouds?.clearLoadedClouds()
-    edgeBarrier?.setEnabled(on.enableEdgeBarrier)
     playerManager.setAnimationsEnabled(on.enablePlayerAnimations)
     cityGrid.shaderManager?.setGroundShadowsEnabled(on.enableGroundShadows)
     buildingShadowMap.setEnabled(on.enableGroundShadows)
@@ -40,17 +33,4 @@ export function useToggles(game: GameContext): Toggles {
   }
 
   return { on, set, toggleStreetLabels: () => set({ enableStreetLabels: !on.enableStreetLabels }) }
-}
-
-/** Clouds over the sections around the bird; those that have theirs keep them. */
-function fillSky({ volumetricClouds, playerManager: { playerObject } }: GameWorld): void {
-  if (!volumetricClouds || !playerObject) return
-  const { POINT_WIDTH: width, POINT_HEIGHT: height, INITIAL_LOAD_RADIUS: radius } = GameConstants.GRID
-  const gx = Math.floor(playerObject.position.x / width)
-  const gz = Math.floor(playerObject.position.z / height)
-  for (let x = -radius; x <= radius; x++) {
-    for (let z = -radius; z <= radius; z++) {
-      volumetricClouds.createCloudsForGridSection(gx + x, gz + z, width, height)
-    }
-  }
 }

@@ -26,7 +26,7 @@ export function useTutorial(game: GameContext): Tutorial {
 
   function setRunning(isRunning: boolean) {
     view.showTutorial = isRunning
-    if (game.world?.pigeonManager) game.world.pigeonManager.tutorialActive = isRunning
+    if (game.world) game.world.pigeonManager.tutorialActive = isRunning
   }
 
   const tutorial: Tutorial = {

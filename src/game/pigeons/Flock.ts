@@ -5,7 +5,7 @@ import {
   type Group,
   InstancedMesh,
   Matrix4,
-  Mesh,
+  type Mesh,
   type PerspectiveCamera,
   type Scene,
   type ShaderMaterial,
@@ -111,10 +111,10 @@ export class Flock {
   }
 }
 
-/** A box where the model is missing. */
+/** A box where the model is missing. Its classes say nothing: they are others if the page holds three.js twice. */
 function birdGeometry(model: Group | null): BufferGeometry {
-  const bird = model?.getObjectByProperty('isMesh', true)
-  if (!(bird instanceof Mesh)) return new BoxGeometry(0.5, 0.5, 0.8)
+  const bird = model?.getObjectByProperty('isMesh', true) as Mesh | undefined
+  if (!bird) return new BoxGeometry(0.5, 0.5, 0.8)
   bird.updateMatrix()
   return bird.geometry.clone().applyMatrix4(bird.matrix)
 }

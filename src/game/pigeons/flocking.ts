@@ -3,9 +3,9 @@ import { GameConstants } from '@/core/GameConstants'
 import type { WorldBounds } from '@/core/GridCoverage'
 import type { WorldConfig } from '@/state/worldConfig'
 import { keepInside } from './bounds'
+import type { FlockState } from './FlockState'
 import { leaveFormation, startFormation } from './formations'
 import type { Pigeon, PigeonState } from './Pigeon'
-import type { PigeonManager } from './PigeonManager'
 import { advance, feelFlock, steer } from './steering'
 
 const { clamp, lerp, randFloatSpread, randInt } = MathUtils
@@ -15,15 +15,32 @@ const CLIMB_SPEED = 2.5
 const SIGHT = 400
 const FAR_STEP = 4
 
+/** Moving through the air. The counter, the map of neighbours and the candidates are of this file alone. */
+type Flying = Pick<
+  FlockState,
+  | 'allActivePigeons'
+  | 'camera'
+  | 'ground'
+  | 'worldConfig'
+  | 'deltaTime'
+  | 'swoopFollowOffset'
+  | '_prevSwoopFollow'
+  | 'flockingSettings'
+  | 'flockingUpdateCounter'
+  | 'neighborMap'
+  | '_flockCandidates'
+  | '_isMobile'
+>
+
 const home: WorldBounds = { min_x: 0, max_x: 0, min_z: 0, max_z: 0 }
 
 /** One frame in the life of all pigeons. */
-export function updatePigeons(manager: PigeonManager): void {
-  const flockingUpdateCounter = ++manager.flockingUpdateCounter
-  lookAround(manager)
-  const { allActivePigeons, swoopFollowOffset, worldConfig, camera, deltaTime } = manager
-  const lift = swoopFollowOffset - manager._prevSwoopFollow
-  manager._prevSwoopFollow = swoopFollowOffset
+export function updatePigeons(flock: Flying): void {
+  const flockingUpdateCounter = ++flock.flockingUpdateCounter
+  lookAround(flock)
+  const { allActivePigeons, swoopFollowOffset, worldConfig, flockingSettings, camera, deltaTime } = flock
+  const lift = swoopFollowOffset - flock._prevSwoopFollow
+  flock._prevSwoopFollow = swoopFollowOffset
   for (let i = 0; i < allActivePigeons.length; i++) {
     const pigeon = allActivePigeons[i]
     if (lift !== 0 && !pigeon.userData.serverTarget) pigeon.position.y += lift
@@ -33,30 +50,30 @@ export function updatePigeons(manager: PigeonManager): void {
     const state = pigeon.userData
     if (state.isSoulmate && state.isHit) continue
     // In turns: whom it feels changes slowly. In a formation it minds only its leader.
-    if ((i + flockingUpdateCounter) % 2 === 0 && !state.formationLeader) feelFlock(manager, pigeon)
-    steer(manager, pigeon, dt)
-    advance(manager, pigeon, dt)
+    if ((i + flockingUpdateCounter) % 2 === 0 && !state.formationLeader) feelFlock(worldConfig.grid, pigeon)
+    steer(flockingSettings, pigeon, dt)
+    advance(flockingSettings, pigeon, dt)
     keepInside(pigeon, worldConfig.world)
     if (state.serverTarget) continue
     if (state.isSoulmate) keepInside(pigeon, aroundHome(state, worldConfig.grid))
-    keepHeight(manager, pigeon, dt)
+    keepHeight(flock, pigeon, dt)
   }
 }
 
 /** Everybody does within half a second: some of them in each frame. */
-function lookAround(manager: PigeonManager): void {
-  const { allActivePigeons, flockingSettings, neighborMap, _isMobile, deltaTime } = manager
+function lookAround(flock: Flying): void {
+  const { allActivePigeons, flockingSettings, neighborMap, _isMobile, deltaTime } = flock
   const period = flockingSettings.updateFrequency * (_isMobile ? 2 : 1)
-  const turn = manager.flockingUpdateCounter % period
+  const turn = flock.flockingUpdateCounter % period
   if (turn === 0) {
     neighborMap.update(allActivePigeons)
-    drawCandidates(manager)
+    drawCandidates(flock)
   }
   for (let i = turn; i < allActivePigeons.length; i += period) {
     const pigeon = allActivePigeons[i]
     const state = pigeon.userData
     if (!state.isHit) {
-      if (state.isFlocker) state.flockTarget = nearestCandidate(manager, pigeon)
+      if (state.isFlocker) state.flockTarget = nearestCandidate(flock, pigeon)
       const neighbors = neighborMap.find(pigeon)
       const chance = GameConstants.FLOCKING.FORMATION.TRIGGER_PROBABILITY * neighbors.length
       if (state.isFlockLeader && !state.formationMode && Math.random() < chance) startFormation(pigeon, neighbors)
@@ -68,7 +85,7 @@ function lookAround(manager: PigeonManager): void {
 }
 
 /** A few who know where to go. Until the next draw, everybody follows one of them. */
-function drawCandidates({ allActivePigeons, flockingSettings, _flockCandidates: candidates }: PigeonManager): void {
+function drawCandidates({ allActivePigeons, flockingSettings, _flockCandidates: candidates }: Flying): void {
   candidates.length = 0
   let seen = 0
   for (const pigeon of allActivePigeons) {
@@ -80,7 +97,7 @@ function drawCandidates({ allActivePigeons, flockingSettings, _flockCandidates: 
   }
 }
 
-function nearestCandidate({ _flockCandidates, flockingSettings }: PigeonManager, pigeon: Pigeon): Pigeon | null {
+function nearestCandidate({ _flockCandidates, flockingSettings }: Flying, pigeon: Pigeon): Pigeon | null {
   let nearest: Pigeon | null = null
   let reach = flockingSettings.maxDistanceSquared
   for (const candidate of _flockCandidates) {
@@ -102,11 +119,7 @@ function aroundHome({ gridX, gridZ }: PigeonState, { pointWidth, pointHeight }: 
 }
 
 /** Above the ground. It climbs and sinks slowly. */
-function keepHeight(
-  { ground, swoopFollowOffset }: PigeonManager,
-  { position, userData: state }: Pigeon,
-  dt: number,
-): void {
+function keepHeight({ ground, swoopFollowOffset }: Flying, { position, userData: state }: Pigeon, dt: number): void {
   const { HEIGHT_VARIATION_CHANCE, HEIGHT_VARIATION_AMOUNT, HEIGHT_RANGE } = GameConstants.PIGEON
   if (Math.random() < HEIGHT_VARIATION_CHANCE) {
     const wish = state.baseHeight + randFloatSpread(HEIGHT_VARIATION_AMOUNT)

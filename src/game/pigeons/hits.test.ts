@@ -1,8 +1,8 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { gameEvents } from '@/core/EventBus'
 import { setHitIdSession } from '@/core/hitIds'
+import { startSky } from '../testSky'
 import { Pigeon, PigeonLook } from './Pigeon'
-import { startSky } from './testSky'
 
 afterEach(() => {
   gameEvents.clear()

@@ -1,10 +1,11 @@
-import { Color } from 'three'
+import { Color, Group, Object3D, PlaneGeometry, Scene } from 'three'
 import { beforeEach, expect, it } from 'vitest'
+import { startSky } from '../testSky'
 import { keepInside } from './bounds'
+import { Flock } from './Flock'
 import { formationPoint, leaveFormation, startFormation } from './formations'
 import { MaterialManager } from './MaterialManager'
 import { Pigeon } from './Pigeon'
-import { startSky } from './testSky'
 
 let sky: ReturnType<typeof startSky>
 
@@ -137,6 +138,13 @@ it('draws what the camera sees, far to near', () => {
   flock.show([...seen, place(0, 50), place(0, -400), place(90, -20)], camera)
   const depths = Array.from({ length: flock.mesh.count }, (_, i) => flock.mesh.instanceMatrix.array[16 * i + 14])
   expect(depths).toEqual([-200, -100, -20])
+})
+
+it('draws a model that another copy of three.js has made', () => {
+  const bird = Object.assign(new Object3D(), { isMesh: true, geometry: new PlaneGeometry() })
+  const { material } = sky.flock.mesh
+  const { mesh } = new Flock(new Scene(), new Group().add(bird), material, sky.pigeons.sceneSettings)
+  expect(mesh.geometry.getAttribute('position').count).toBe(4)
 })
 
 it('shows the tuning console nine materials, which are one', () => {

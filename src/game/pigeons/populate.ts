@@ -1,17 +1,20 @@
 import { MathUtils } from 'three'
 import { sectionPigeonCount } from '@/core/GridCoverage'
 import { sectionKey } from '@/core/tileMaths'
-import { sectionBounds } from '../sections/sectionBounds'
+import { sectionBounds } from '../sectionBounds'
+import type { FlockState } from './FlockState'
 import { Pigeon, PigeonLook } from './Pigeon'
-import type { PigeonManager } from './PigeonManager'
 
 const { randFloat } = MathUtils
 
+/** Being there: new pigeons are handed to the sections, which keep them. */
+type Settling = Pick<FlockState, 'store' | 'worldConfig' | 'ground' | 'swoopFollowOffset' | 'gridSectionManager'>
+
 /** All that live in a section. Of these, as many are hit already as the player has found there. */
-export function createPigeons(manager: PigeonManager, gx: number, gz: number): void {
+export function createPigeons(flock: Settling, gx: number, gz: number): void {
   const key = sectionKey(gx, gz)
   const count = sectionPigeonCount(key)
-  const { totalPigeons = 0, pigeonsHit = 0 } = manager.store.gridHitData.get(key) ?? {}
+  const { totalPigeons = 0, pigeonsHit = 0 } = flock.store.gridHitData.get(key) ?? {}
   const hits = totalPigeons > 0 ? Math.round(count * Math.min(1, pigeonsHit / totalPigeons)) : 0
   for (let i = 0; i < count; i++) {
     const pigeon = new Pigeon(gx, gz)
@@ -19,25 +22,25 @@ export function createPigeons(manager: PigeonManager, gx: number, gz: number): v
       pigeon.userData.isHit = true
       pigeon.userData.look = PigeonLook.hit
     }
-    settle(manager, pigeon)
+    settle(flock, pigeon)
   }
 }
 
-export function createSoulmate(manager: PigeonManager, gx: number, gz: number): Pigeon {
+export function createSoulmate(flock: Settling, gx: number, gz: number): Pigeon {
   const soulmate = new Pigeon(gx, gz, true)
-  settle(manager, soulmate)
+  settle(flock, soulmate)
   return soulmate
 }
 
 /** Somewhere over its section. */
-function settle(manager: PigeonManager, pigeon: Pigeon): void {
+function settle(flock: Settling, pigeon: Pigeon): void {
   const { gridX, gridZ, baseHeight } = pigeon.userData
-  const { min_x, max_x, min_z, max_z } = sectionBounds(manager.worldConfig, gridX, gridZ)
+  const { min_x, max_x, min_z, max_z } = sectionBounds(flock.worldConfig, gridX, gridZ)
   const x = randFloat(min_x, max_x)
   const z = randFloat(min_z, max_z)
-  const below = manager.ground.getTerrainHeightAt(x, z)
+  const below = flock.ground.getTerrainHeightAt(x, z)
   pigeon.userData.smoothedTerrainHeight = below
-  pigeon.position.set(x, baseHeight + below + manager.swoopFollowOffset, z)
+  pigeon.position.set(x, baseHeight + below + flock.swoopFollowOffset, z)
   pigeon.rotation.y = randFloat(0, 2 * Math.PI)
-  manager.gridSectionManager?.addPigeonToGridSection(gridX, gridZ, pigeon)
+  flock.gridSectionManager?.addPigeonToGridSection(gridX, gridZ, pigeon)
 }

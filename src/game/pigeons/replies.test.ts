@@ -3,9 +3,9 @@ import { GameConstants } from '@/core/GameConstants'
 import { getMessageList } from '@/i18n/i18n'
 import type { LabelledPlaces, Place } from '@/world/labels/LabelledPlaces'
 import { ClueGenerator } from '../clues/ClueGenerator'
+import { startSky } from '../testSky'
 import { createHtmlText } from '../texts/HtmlTextRenderer'
 import { Pigeon } from './Pigeon'
-import { startSky } from './testSky'
 
 vi.mock('@/state/audio/AudioManager')
 vi.mock('../texts/HtmlTextRenderer')

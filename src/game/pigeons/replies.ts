@@ -1,13 +1,12 @@
-import { cityManager } from '@/core/CityManager'
 import { isMobile } from '@/core/device/DevicePerformance'
 import { GameConstants } from '@/core/GameConstants'
 import { i18n } from '@/i18n/i18n'
 import { effectiveKeyBindings, keyCodeGlyph } from '@/input/keyboard/keyBindings'
 import { playReplyCoo } from '@/state/audio/AudioManager'
-import { showHtmlClueMessage } from '../clues/clueTexts'
 import { createHtmlText } from '../texts/HtmlTextRenderer'
+import type { FlockState } from './FlockState'
+import { type ClueGiving, giveDueClue } from './giveClue'
 import type { Pigeon } from './Pigeon'
-import type { PigeonManager } from './PigeonManager'
 import { getLocationMessage, getRandomPhrase } from './phrases'
 
 /** A coo may hit a whole flock: its pigeons answer one after the other. */
@@ -16,85 +15,78 @@ const REPLY_COO_WINDOW_MS = 200
 /** After so many refusals, a player who never flew fast is told how. */
 const REJECTIONS_BEFORE_SPEED_HINT = 50
 
+/** Answering the player. Who does is in `_pendingHitWork`; the texts that wait and their counts are of this file alone. */
+type Answering = ClueGiving &
+  Pick<
+    FlockState,
+    | '_pendingHitWork'
+    | '_pendingReplyText'
+    | '_lastReplyTextAt'
+    | '_npcReplyCount'
+    | '_npcReplyMax'
+    | '_rejectionCount'
+    | '_hasUsedForwardKey'
+    | '_speedHintShown'
+    | 'tutorialActive'
+    | 'streetLabels'
+  >
+
 /** Once a frame: what the pigeons that were hit have to say. */
-export function processPendingHitWork(manager: PigeonManager): void {
-  showNextReply(manager)
+export function processPendingHitWork(flock: Answering): void {
+  showNextReply(flock)
   for (let i = 0; i < ANSWERS_A_FRAME; i++) {
-    const pigeon = manager._pendingHitWork.shift()
+    const pigeon = flock._pendingHitWork.shift()
     if (!pigeon) return
-    if (Math.random() < GameConstants.PIGEON.REPLY_PROBABILITY) reply(manager, pigeon)
+    if (Math.random() < GameConstants.PIGEON.REPLY_PROBABILITY) reply(flock, pigeon)
   }
 }
 
-function reply(manager: PigeonManager, pigeon: Pigeon): void {
+function reply(flock: Answering, pigeon: Pigeon): void {
   const { REJECTION_TEXT_PROBABILITY, NON_CLUE_TEXT_PROBABILITY } = GameConstants.PIGEON
-  if (Math.random() < REJECTION_TEXT_PROBABILITY) {
-    if (isClueDue(manager)) giveClue(manager, pigeon)
-    else {
-      manager.clueRollsSinceLastClue++
-      const isQuiet = manager.store.hideNonClueText || manager.tutorialActive
-      if (!isQuiet && Math.random() < NON_CLUE_TEXT_PROBABILITY) queueReply(manager, pigeon)
-    }
+  if (Math.random() < REJECTION_TEXT_PROBABILITY && !giveDueClue(flock, pigeon)) {
+    const isQuiet = flock.store.hideNonClueText || flock.tutorialActive
+    if (!isQuiet && Math.random() < NON_CLUE_TEXT_PROBABILITY) queueReply(flock, pigeon)
   }
-  cooBack(manager)
+  cooBack(flock)
 }
 
-function isClueDue({ store, _lastClueAt, clueRollsSinceLastClue }: PigeonManager): boolean {
-  const { CLUE_PROBABILITY, CLUE_COOLDOWN_MS } = GameConstants.PIGEON
-  if (!store.cluesEnabled || performance.now() - _lastClueAt < CLUE_COOLDOWN_MS) return false
-  const landmarks = Object.keys(cityManager.getLandmarks()).length || 1
-  const explored = Math.min(1, store.discoveredLandmarks.size / landmarks)
-  const chance = cityManager.getScaledClueProbability(CLUE_PROBABILITY, explored) * store.clueDensity
-  return Math.random() < chance || clueRollsSinceLastClue + 1 >= Math.ceil(2 / chance)
-}
-
-/** One that helps starts the count anew. After others, the next one comes sooner and sooner. */
-function giveClue(manager: PigeonManager, pigeon: Pigeon): void {
-  const { GENERIC_CLUE_PITY_FACTOR, GENERIC_CLUE_PITY_MAX } = GameConstants.PIGEON
-  manager.genericClueStreak = showHtmlClueMessage(manager, pigeon) ? 0 : manager.genericClueStreak + 1
-  const kept = Math.min(GENERIC_CLUE_PITY_MAX, GENERIC_CLUE_PITY_FACTOR * manager.genericClueStreak)
-  manager.clueRollsSinceLastClue = Math.floor(manager.clueRollsSinceLastClue * kept)
-  manager._lastClueAt = performance.now()
-  manager.store.incrementCluesReceived()
-}
-
-function cooBack(manager: PigeonManager): void {
-  if (manager._npcReplyCount >= manager._npcReplyMax) return
-  manager._npcReplyCount++
-  setTimeout(() => manager._npcReplyCount--, REPLY_COO_WINDOW_MS)
+function cooBack(flock: Answering): void {
+  if (flock._npcReplyCount >= flock._npcReplyMax) return
+  flock._npcReplyCount++
+  setTimeout(() => flock._npcReplyCount--, REPLY_COO_WINDOW_MS)
   playReplyCoo()
 }
 
-function queueReply({ _pendingReplyText: queue }: PigeonManager, pigeon: Pigeon): void {
+function queueReply({ _pendingReplyText: queue }: Answering, pigeon: Pigeon): void {
   if (queue.length >= GameConstants.HTML_TEXT.MAX_PENDING_REPLIES) queue.shift()
   queue.push({ pigeon, preferLocation: Math.random() < GameConstants.PIGEON.LOCATION_MESSAGE_PROBABILITY })
 }
 
-function showNextReply(manager: PigeonManager): void {
+function showNextReply(flock: Answering): void {
   const now = performance.now()
-  if (now - manager._lastReplyTextAt < GameConstants.HTML_TEXT.REPLY_STAGGER_MS) return
-  const next = manager._pendingReplyText.shift()
+  if (now - flock._lastReplyTextAt < GameConstants.HTML_TEXT.REPLY_STAGGER_MS) return
+  const next = flock._pendingReplyText.shift()
   if (!next?.pigeon.userData.isActive) return // it has left meanwhile
-  manager._lastReplyTextAt = now
-  const { camera, store, streetLabels, activeHtmlTexts } = manager
+  flock._lastReplyTextAt = now
+  const { camera, store, streetLabels, activeHtmlTexts } = flock
   const remark = next.preferLocation && streetLabels && getLocationMessage(next.pigeon.position, streetLabels, store)
-  createHtmlText(remark || rejection(manager), next.pigeon, camera, activeHtmlTexts)
+  createHtmlText(remark || rejection(flock), next.pigeon, camera, activeHtmlTexts)
 }
 
-function rejection(manager: PigeonManager): string {
-  manager._rejectionCount++
-  return isSpeedHintDue(manager) ? speedHint(manager) : getRandomPhrase()
+function rejection(flock: Answering): string {
+  flock._rejectionCount++
+  return isSpeedHintDue(flock) ? speedHint(flock) : getRandomPhrase()
 }
 
-const isSpeedHintDue = (manager: PigeonManager): boolean =>
-  !manager._hasUsedForwardKey &&
-  !manager._speedHintShown &&
-  manager._rejectionCount >= REJECTIONS_BEFORE_SPEED_HINT &&
-  manager.store.controlMode === 'keyboard' &&
+const isSpeedHintDue = (flock: Answering): boolean =>
+  !flock._hasUsedForwardKey &&
+  !flock._speedHintShown &&
+  flock._rejectionCount >= REJECTIONS_BEFORE_SPEED_HINT &&
+  flock.store.controlMode === 'keyboard' &&
   !isMobile()
 
-function speedHint(manager: PigeonManager): string {
-  manager._speedHintShown = true
-  const [key = 'KeyW'] = effectiveKeyBindings(manager.store.keyBindings).forward
+function speedHint(flock: Answering): string {
+  flock._speedHintShown = true
+  const [key = 'KeyW'] = effectiveKeyBindings(flock.store.keyBindings).forward
   return i18n.global.t('hints.speed', { key: keyCodeGlyph(key) })
 }

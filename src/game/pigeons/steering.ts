@@ -1,8 +1,9 @@
 import { MathUtils } from 'three'
 import { GameConstants } from '@/core/GameConstants'
+import type { WorldConfig } from '@/state/worldConfig'
+import type { FlockState } from './FlockState'
 import { formationPoint } from './formations'
 import { type Flat, type Pigeon, type PigeonState, randomSpeed } from './Pigeon'
-import type { PigeonManager } from './PigeonManager'
 
 const { clamp, lerp, randFloat, randFloatSpread } = MathUtils
 
@@ -22,13 +23,15 @@ const WANDERING = { limit: 0.6, easing: 3, ownWill: 0.3 }
 const LEADING = { limit: 0.15, easing: 1, ownWill: 0.3 }
 const IN_FORMATION = { limit: 0.9, easing: 4, ownWill: 1 }
 
+type Settings = FlockState['flockingSettings']
+
 const slot: Flat = { x: 0, z: 0 }
 
 /**
  * Away from those too near, along with the rest, towards their middle. And home, or the sky over a player who stays would
  * be empty within a minute.
  */
-export function feelFlock({ worldConfig: { grid } }: PigeonManager, { position, userData: state }: Pigeon): void {
+export function feelFlock(grid: WorldConfig['grid'], { position, userData: state }: Pigeon): void {
   const { neighbors, flockForce, formationFollowers } = state
   const homeX = (state.gridX + 0.5) * grid.pointWidth - position.x
   const homeZ = (state.gridZ + 0.5) * grid.pointHeight - position.z
@@ -71,32 +74,32 @@ export function feelFlock({ worldConfig: { grid } }: PigeonManager, { position, 
   flockForce.z += awayZ * separation + alongZ * alignment + middleZ * cohesion
 }
 
-export function steer(manager: PigeonManager, pigeon: Pigeon, dt: number): void {
+export function steer(settings: Settings, pigeon: Pigeon, dt: number): void {
   const state = pigeon.userData
   const target = state.isFlocker ? state.flockTarget : null
   state.rotationTime += dt
-  if (state.formationLeader) keepSlot(manager, pigeon, state.formationLeader, dt)
-  else if (!target) wander(manager, pigeon, dt)
+  if (state.formationLeader) keepSlot(settings, pigeon, state.formationLeader, dt)
+  else if (!target) wander(settings, pigeon, dt)
   else if (target.userData.isHit) state.turnVelocity = lerp(state.turnVelocity, 0, 1.5 * dt)
-  else follow(manager, pigeon, target, dt)
+  else follow(settings, pigeon, target, dt)
 }
 
 /** Beside its leader a pigeon flies as the leader does; from afar it heads for its slot. It is faster while behind. */
-function keepSlot(manager: PigeonManager, pigeon: Pigeon, leader: Pigeon, dt: number): void {
+function keepSlot(settings: Settings, pigeon: Pigeon, leader: Pigeon, dt: number): void {
   const { userData: state, position } = pigeon
   const { heading, speed, baseHeight } = leader.userData
   const { x, z } = formationPoint(pigeon, leader, slot)
   const aheadX = x - position.x
   const aheadZ = z - position.z
-  turnTowards(manager, pigeon, aheadX + SLOT_VIEW * heading.x, aheadZ + SLOT_VIEW * heading.z, IN_FORMATION, dt)
+  turnTowards(settings, pigeon, aheadX + SLOT_VIEW * heading.x, aheadZ + SLOT_VIEW * heading.z, IN_FORMATION, dt)
   const behind = aheadX * heading.x + aheadZ * heading.z
   state.targetSpeed = clamp(speed + 0.5 * behind, 0.5 * speed, MAX_SPEED)
   state.baseHeight = lerp(state.baseHeight, baseHeight, 0.8 * dt)
 }
 
-function follow(manager: PigeonManager, pigeon: Pigeon, target: Pigeon, dt: number): void {
+function follow(settings: Settings, pigeon: Pigeon, target: Pigeon, dt: number): void {
   const { userData: state, position } = pigeon
-  const { influenceDistanceSquared } = manager.flockingSettings
+  const { influenceDistanceSquared } = settings
   const distance = target.position.distanceToSquared(position)
   if (distance >= influenceDistanceSquared) {
     state.flockTarget = null
@@ -104,7 +107,7 @@ function follow(manager: PigeonManager, pigeon: Pigeon, target: Pigeon, dt: numb
   }
   const { speed, baseHeight } = target.userData
   turnTowards(
-    manager,
+    settings,
     pigeon,
     target.position.x - position.x,
     target.position.z - position.z,
@@ -117,7 +120,7 @@ function follow(manager: PigeonManager, pigeon: Pigeon, target: Pigeon, dt: numb
 }
 
 /** Chooses a new direction every few seconds. */
-function wander(manager: PigeonManager, pigeon: Pigeon, dt: number): void {
+function wander(settings: Settings, pigeon: Pigeon, dt: number): void {
   const { userData: state, rotation } = pigeon
   if (state.rotationTime >= state.nextRotationTime) {
     state.targetRotation = rotation.y + randFloatSpread(Math.PI)
@@ -128,7 +131,7 @@ function wander(manager: PigeonManager, pigeon: Pigeon, dt: number): void {
   const { targetRotation: aim, heading } = state
   const x = aim === null ? heading.x : Math.sin(aim)
   const z = aim === null ? heading.z : Math.cos(aim)
-  const error = turnTowards(manager, pigeon, x, z, leads(state) ?? WANDERING, dt)
+  const error = turnTowards(settings, pigeon, x, z, leads(state) ?? WANDERING, dt)
   if (Math.abs(error) < 0.1) state.targetRotation = null
   const { ROTATION_CHANGE_CHANCE, ROTATION_CHANGE_AMOUNT } = GameConstants.PIGEON
   if (Math.random() < ROTATION_CHANGE_CHANCE) {
@@ -140,7 +143,7 @@ const leads = ({ formationFollowers }: PigeonState) => (formationFollowers.lengt
 
 /** Between its own aim and where the flock draws it. Returns how far it is from there, in radians. */
 function turnTowards(
-  { flockingSettings }: PigeonManager,
+  settings: Settings,
   { userData: state }: Pigeon,
   aimX: number,
   aimZ: number,
@@ -155,18 +158,14 @@ function turnTowards(
     aimZ = own * aimZ + ((1 - ownWill) / pull) * flockForce.z
   }
   const error = Math.atan2(aimX * heading.z - aimZ * heading.x, aimX * heading.x + aimZ * heading.z)
-  const fastest = 0.1 * flockingSettings.turnSpeed * limit
+  const fastest = 0.1 * settings.turnSpeed * limit
   state.turnVelocity = lerp(state.turnVelocity, clamp(error * TURN_GAIN, -fastest, fastest), easing * dt)
   return error
 }
 
-export function advance(
-  { flockingSettings }: PigeonManager,
-  { position, rotation, userData: state }: Pigeon,
-  dt: number,
-) {
+export function advance(settings: Settings, { position, rotation, userData: state }: Pigeon, dt: number) {
   const { heading, turnVelocity } = state
-  state.speed = lerp(state.speed, state.targetSpeed, flockingSettings.speedLerpRate * dt)
+  state.speed = lerp(state.speed, state.targetSpeed, settings.speedLerpRate * dt)
   state.bank = lerp(state.bank, clamp(-0.35 * turnVelocity, -MAX_BANK, MAX_BANK), 6 * dt)
   const yaw = rotation.y + turnVelocity * dt
   rotation.set(0, yaw, state.bank)

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { gameEvents } from '@/core/EventBus'
 import { sectionPigeonCount } from '@/core/GridCoverage'
-import { startSky } from '../pigeons/testSky'
+import { startSky } from '../testSky'
 
 let sky: ReturnType<typeof startSky>
 

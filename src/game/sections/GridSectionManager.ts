@@ -5,10 +5,9 @@ import { parseSectionKey, sectionKey } from '@/core/tileMaths'
 import type { PlayerManager } from '@/flight/PlayerManager'
 import type { GridPoint } from '@/state/state'
 import type { GameStore } from '@/state/store'
+import { forgetPigeons } from '../pigeons/forgetPigeons'
 import type { Pigeon } from '../pigeons/Pigeon'
 import type { PickupManager } from '../seeds/PickupManager'
-import type { VolumetricClouds } from '../slots'
-import { forgetPigeons } from './forgetPigeons'
 import { chooseSoulmateSection } from './soulmateSection'
 
 /** A square of the city, and who lives there. They stay on its lists wherever they fly, and leave with it. */
@@ -41,7 +40,6 @@ export class GridSectionManager {
   readonly isMultiplayer: boolean
   readonly gameMode: 'soulmate' | 'findEachOther'
   pickupManager: PickupManager | null = null
-  volumetricClouds: VolumetricClouds | null = null
   /** Asks the other players what has been hit there of late. */
   requestRecentHitsCallback: ((keys: string[]) => void) | null = null
   /** The soulmate, while its section is loaded. */
@@ -83,15 +81,11 @@ export class GridSectionManager {
   /** Every second frame. */
   checkPigeonGridSectionTransition(): void {
     const { playerObject } = this.#options.playerManager
-    if (!playerObject) return
-    const { currentPigeonGridX: lastX, currentPigeonGridZ: lastZ } = this
-    const { pointWidth, pointHeight, initialLoadRadius, unloadThreshold } = this.store.worldConfig.grid
-    if (this.#enterSection(playerObject.position)) {
-      gameEvents.emit('gridSectionChanged', { x: this.currentPigeonGridX, z: this.currentPigeonGridZ })
-      this.#loadAround(initialLoadRadius)
-      this.unloadSectionsBeyond(unloadThreshold)
-    }
-    this.volumetricClouds?.checkCloudGridSectionTransition(playerObject.position, pointWidth, pointHeight, lastX, lastZ)
+    if (!playerObject || !this.#enterSection(playerObject.position)) return
+    const { initialLoadRadius, unloadThreshold } = this.store.worldConfig.grid
+    gameEvents.emit('gridSectionChanged', { x: this.currentPigeonGridX, z: this.currentPigeonGridZ })
+    this.#loadAround(initialLoadRadius)
+    this.unloadSectionsBeyond(unloadThreshold)
   }
 
   /** True when the player is in another section than before. */

@@ -3,7 +3,7 @@ import { GameConstants } from '@/core/GameConstants'
 import { sectionKey } from '@/core/tileMaths'
 import type { FlightReadouts } from '@/flight/bird/PlayerObject'
 import type { WorldConfig } from '@/state/worldConfig'
-import { sectionBounds } from '../sections/sectionBounds'
+import { sectionBounds } from '../sectionBounds'
 import { Pickup } from './Pickup'
 import { SeedSwarm } from './SeedSwarm'
 

@@ -1,14 +1,20 @@
-import type { GameContext } from '../context'
-import type { GameWorld } from '../GameWorld'
-import { GridSectionManager } from '../sections/GridSectionManager'
-import { Flock } from './Flock'
-import { MaterialManager } from './MaterialManager'
-import { PigeonManager } from './PigeonManager'
+import type { GameContext } from './context'
+import type { GameWorld } from './GameWorld'
+import { Flock } from './pigeons/Flock'
+import { MaterialManager } from './pigeons/MaterialManager'
+import type { Pigeon } from './pigeons/Pigeon'
+import { PigeonManager } from './pigeons/PigeonManager'
+import { GridSectionManager } from './sections/GridSectionManager'
+import { cleanupAllHtmlTexts, type HtmlTextEntry } from './texts/HtmlTextRenderer'
+
+type City = Pick<GameWorld, 'scene' | 'camera' | 'models' | 'cityGrid' | 'playerManager'>
 
 /** Whoever draws, moves and counts the pigeons of a game. The sky is empty until the first sections are made. */
-export function addPigeons(game: GameContext, world: GameWorld): void {
+export function addPigeons(game: GameContext, { scene, camera, models, cityGrid, playerManager }: City) {
   const { belongings: mine, store, options, cooing, ending } = game
-  const { scene, camera, models, cityGrid, playerManager, allActivePigeons, activeHtmlTexts } = world
+  const allActivePigeons: Pigeon[] = []
+  const activeHtmlTexts: HtmlTextEntry[] = []
+  mine.onDispose(() => cleanupAllHtmlTexts(activeHtmlTexts))
   const materialManager = mine.keep(new MaterialManager())
   const pigeonManager = mine.keep(
     new PigeonManager({
@@ -37,5 +43,5 @@ export function addPigeons(game: GameContext, world: GameWorld): void {
   if (options.gameMode === 'findEachOther') {
     pigeonManager.getClosestRemotePlayerGrid = cooing.getClosestRemotePlayerGrid
   }
-  Object.assign(world, { materialManager, flock, pigeonManager, gridSectionManager })
+  return { materialManager, pigeonManager, flock, gridSectionManager, allActivePigeons, activeHtmlTexts }
 }

@@ -2,10 +2,10 @@ import { createPinia, setActivePinia } from 'pinia'
 import { PerspectiveCamera, Scene, Vector3 } from 'three'
 import type { PlayerObject } from '@/flight/bird/PlayerObject'
 import { useGameStore } from '@/state/store'
-import { GridSectionManager } from '../sections/GridSectionManager'
-import { Flock } from './Flock'
-import { MaterialManager } from './MaterialManager'
-import { PigeonManager } from './PigeonManager'
+import { Flock } from './pigeons/Flock'
+import { MaterialManager } from './pigeons/MaterialManager'
+import { PigeonManager } from './pigeons/PigeonManager'
+import { GridSectionManager } from './sections/GridSectionManager'
 
 /** A city's pigeons without a picture. */
 export function startSky({ isMultiplayer = false, gameMode = 'soulmate' as 'soulmate' | 'findEachOther' } = {}) {

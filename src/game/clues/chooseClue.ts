@@ -1,37 +1,42 @@
-import { Vector3 } from 'three'
+import { type Camera, Vector3 } from 'three'
 import { GameConstants } from '@/core/GameConstants'
 import { latLonToWorld } from '@/core/tileMaths'
 import { getDateLandmarkPosition } from '@/i18n/dateLandmarks'
 import { getMessageList, i18n } from '@/i18n/i18n'
 import { getLandmarkName } from '@/i18n/places/placeNames'
+import type { GridPoint } from '@/state/state'
 import type { GameStore } from '@/state/store'
-import type { Pigeon } from '../pigeons/Pigeon'
-import type { PigeonManager } from '../pigeons/PigeonManager'
-import { createHtmlText } from '../texts/HtmlTextRenderer'
+import type { LabelledPlaces } from '@/world/labels/LabelledPlaces'
+import type { Flat } from './bearingBias'
 import { ClueGenerator, type ClueResult } from './ClueGenerator'
 
 /** A date is rather told of than not, if one is far enough away: so many sections. */
 const DATE_CHANCE = 0.6
 const LEAST_DISTANCE_TO_DATE = 2
 
-/** A clue over the pigeon, which then slows down so that it can be read. True when it helps. */
-export function showHtmlClueMessage(manager: PigeonManager, pigeon: Pigeon): boolean {
-  const { store, camera, activeHtmlTexts } = manager
-  const clue = store.hasFoundSoulmate ? clueAfterEnding(store) : searchClue(manager)
-  if (!clue) return false
-  store.flashClueDirection(clue.direction ?? null)
-  createHtmlText(clue.text ?? '', pigeon, camera, activeHtmlTexts, { isClue: true, subLabel: clue.subLabel })
-  slowDown(pigeon)
-  return clue.useful
+/** The player who looks for somebody, and what is known about the way. */
+export interface Seeker {
+  readonly store: GameStore
+  /** Looks where the player looks. */
+  readonly camera: Camera
+  readonly streetLabels: Pick<LabelledPlaces, 'loadedLandmarks'> | null
+  readonly gameMode: 'soulmate' | 'findEachOther'
+  /** The soulmate, if it is near. */
+  readonly chosenPigeon: { readonly position: Flat } | null
+  /** Where the nearest other player is, when players look for one another. */
+  readonly getClosestRemotePlayerGrid: (() => GridPoint | null) | null
 }
 
-type Clue = ClueResult & { subLabel?: string }
+export type Clue = ClueResult & { subLabel?: string }
 
 /** Null without anybody to look for. */
-function searchClue(manager: PigeonManager): Clue | null {
-  const { store, camera, chosenPigeon, streetLabels, gameMode } = manager
+export const chooseClue = (seeker: Seeker): Clue | null =>
+  seeker.store.hasFoundSoulmate ? clueAfterEnding(seeker.store) : searchClue(seeker)
+
+function searchClue(seeker: Seeker): Clue | null {
+  const { store, camera, chosenPigeon, streetLabels, gameMode } = seeker
   const looksForPlayer = gameMode === 'findEachOther'
-  const section = looksForPlayer ? manager.getClosestRemotePlayerGrid?.() : store.soulmateGridSection
+  const section = looksForPlayer ? seeker.getClosestRemotePlayerGrid?.() : store.soulmateGridSection
   if (!section) return null
   return ClueGenerator.getClue({
     player: store.player.position,
@@ -67,16 +72,4 @@ function getDateNudgeClue(store: GameStore): Clue | null {
 function nameOf(landmark: string, { curatedLandmarks }: GameStore): string {
   const name = curatedLandmarks[landmark] ?? landmark
   return landmark.includes('/') ? getLandmarkName(landmark, name) : name
-}
-
-function slowDown({ userData: state }: Pigeon): void {
-  if (state.isClueSlowed) return
-  const { CLUE_SPEED_MULTIPLIER, CLUE_SLOWDOWN_DURATION } = GameConstants.HTML_TEXT
-  state.isClueSlowed = true
-  state.originalTargetSpeed = state.targetSpeed
-  state.targetSpeed *= CLUE_SPEED_MULTIPLIER
-  setTimeout(() => {
-    state.isClueSlowed = false
-    state.targetSpeed = state.originalTargetSpeed
-  }, CLUE_SLOWDOWN_DURATION)
 }

@@ -1,5 +1,5 @@
-import { leaveFormation } from '../pigeons/formations'
-import type { Pigeon } from '../pigeons/Pigeon'
+import { leaveFormation } from './formations'
+import type { Pigeon } from './Pigeon'
 
 /** These pigeons leave the sky, and no other pigeon follows or minds them any more. */
 export function forgetPigeons(leaving: readonly Pigeon[], all: Pigeon[]): void {

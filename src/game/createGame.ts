@@ -1,0 +1,28 @@
+import { onBeforeUnmount, reactive } from 'vue'
+import { Belongings } from '@/core/Belongings'
+import { useGameStore } from '@/state/store'
+import type { GameContext, GameOptions } from './context'
+import { features } from './features'
+import { tearDown } from './teardown'
+import { startView } from './viewState'
+
+/** Call it while Game.vue is set up. */
+export function createGame(options: GameOptions): GameContext {
+  const exit = new AbortController()
+  const game = {
+    options,
+    store: useGameStore(),
+    view: reactive(startView(options)),
+    leaving: exit.signal,
+    belongings: new Belongings(),
+    world: null,
+  } as unknown as GameContext
+  for (const [name, use] of Object.entries(features)) Object.assign(game, { [name]: use(game) })
+  if (import.meta.env.DEV) Object.assign(window, { game }) // for the console, pictures and tests
+  onBeforeUnmount(() => {
+    exit.abort()
+    tearDown(game)
+    if (import.meta.env.DEV) Object.assign(window, { game: null })
+  })
+  return game
+}

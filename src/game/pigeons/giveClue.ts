@@ -1,0 +1,60 @@
+import { cityManager } from '@/core/CityManager'
+import { GameConstants } from '@/core/GameConstants'
+import { chooseClue, type Seeker } from '../clues/chooseClue'
+import { createHtmlText } from '../texts/HtmlTextRenderer'
+import type { FlockState } from './FlockState'
+import type { Pigeon } from './Pigeon'
+
+/** Telling the way. When the last clue was, and how often there has been none since, is of this file alone. */
+export type ClueGiving = Seeker &
+  Pick<FlockState, 'activeHtmlTexts' | 'clueRollsSinceLastClue' | 'genericClueStreak' | '_lastClueAt'>
+
+/** False when the pigeon has to say something else. */
+export function giveDueClue(flock: ClueGiving, pigeon: Pigeon): boolean {
+  const isDue = isClueDue(flock)
+  if (isDue) giveClue(flock, pigeon)
+  else flock.clueRollsSinceLastClue++
+  return isDue
+}
+
+function isClueDue({ store, _lastClueAt, clueRollsSinceLastClue }: ClueGiving): boolean {
+  const { CLUE_PROBABILITY, CLUE_COOLDOWN_MS } = GameConstants.PIGEON
+  if (!store.cluesEnabled || performance.now() - _lastClueAt < CLUE_COOLDOWN_MS) return false
+  const landmarks = Object.keys(cityManager.getLandmarks()).length || 1
+  const explored = Math.min(1, store.discoveredLandmarks.size / landmarks)
+  const chance = cityManager.getScaledClueProbability(CLUE_PROBABILITY, explored) * store.clueDensity
+  return Math.random() < chance || clueRollsSinceLastClue + 1 >= Math.ceil(2 / chance)
+}
+
+/** One that helps starts the count anew. After others, the next one comes sooner and sooner. */
+function giveClue(flock: ClueGiving, pigeon: Pigeon): void {
+  const { GENERIC_CLUE_PITY_FACTOR, GENERIC_CLUE_PITY_MAX } = GameConstants.PIGEON
+  flock.genericClueStreak = showHtmlClueMessage(flock, pigeon) ? 0 : flock.genericClueStreak + 1
+  const kept = Math.min(GENERIC_CLUE_PITY_MAX, GENERIC_CLUE_PITY_FACTOR * flock.genericClueStreak)
+  flock.clueRollsSinceLastClue = Math.floor(flock.clueRollsSinceLastClue * kept)
+  flock._lastClueAt = performance.now()
+  flock.store.incrementCluesReceived()
+}
+
+/** A clue over the pigeon, which then slows down so that it can be read. True when it helps. */
+function showHtmlClueMessage(flock: ClueGiving, pigeon: Pigeon): boolean {
+  const clue = chooseClue(flock)
+  if (!clue) return false
+  const { text = '', direction = null, subLabel, useful } = clue
+  flock.store.flashClueDirection(direction)
+  createHtmlText(text, pigeon, flock.camera, flock.activeHtmlTexts, { isClue: true, subLabel })
+  slowDown(pigeon)
+  return useful
+}
+
+function slowDown({ userData: state }: Pigeon): void {
+  if (state.isClueSlowed) return
+  const { CLUE_SPEED_MULTIPLIER, CLUE_SLOWDOWN_DURATION } = GameConstants.HTML_TEXT
+  state.isClueSlowed = true
+  state.originalTargetSpeed = state.targetSpeed
+  state.targetSpeed *= CLUE_SPEED_MULTIPLIER
+  setTimeout(() => {
+    state.isClueSlowed = false
+    state.targetSpeed = state.originalTargetSpeed
+  }, CLUE_SLOWDOWN_DURATION)
+}
