@@ -1,4 +1,3 @@
-import type { HouseStyle } from '@/procgen/buildings/closedRows'
 import {
   clipPolygonToRect,
   distance2D,
@@ -9,7 +8,7 @@ import {
   polygonCentroid,
   type Rect,
 } from '@/procgen/geometry2d'
-import type { CityFrame, CityGround, GroundCell } from '@/procgen/ground/CityGround'
+import type { CityFrame, CityGround, GroundCell, HouseStyle } from '@/procgen/ground/CityGround'
 import { PLOT_INSET, ROAD_WIDTHS } from '@/procgen/planFrame'
 import type { District, RoadClass, ShoreSegment } from '@/procgen/records'
 import { hashList, hashPair01, rngFor } from '@/procgen/seededRandom'
