@@ -20,10 +20,7 @@ export interface InputHandlers {
   onControllerDisconnected: (() => void) | null
 }
 
-/**
- * What the devices call on the whole, not on one another: tests listen in there, and the game may put something else in
- * its place.
- */
+/** What a device asks of the input as a whole. The game may replace these while it runs, and tests listen in. */
 export interface DeviceCalls {
   triggerCoo(): boolean
   setLookingAround(looking: boolean): void
