@@ -1,6 +1,7 @@
 import {
   clipPolygonToRect,
   distance2D,
+  meets,
   type Point,
   type Polygon,
   pointInPolygon,
@@ -213,6 +214,3 @@ export function siteOf(
     z: z + a * Math.sin(turn) + b * Math.cos(turn),
   }))
 }
-
-const meets = (a: Rect, b: Rect): boolean =>
-  a.minX <= b.maxX && a.maxX >= b.minX && a.minZ <= b.maxZ && a.maxZ >= b.minZ
