@@ -1,8 +1,9 @@
 import type { Camera, Scene } from 'three'
 import { Belongings } from '@/core/Belongings'
+import { type DeviceCalls, DeviceState, type InputHandlers } from './DeviceState'
 import { activePad } from './gamepad/browserPad'
 import { pollGamepad, restPad, unplugPad } from './gamepad/gamepad'
-import { type GamepadType, PadState } from './gamepad/padState'
+import type { GamepadType } from './gamepad/padState'
 import {
   type AnalogStick,
   type GameStateRecord,
@@ -10,134 +11,38 @@ import {
   type InputState,
   letGo,
   normalizeAxis,
-  nothingHeld,
 } from './heldControls'
-import { DEFAULT_KEY_BINDINGS, type KeyAction, type KeyBindings } from './keyboard/keyBindings'
+import type { KeyAction, KeyBindings } from './keyboard/keyBindings'
 import {
   bindKeys,
   forgetKeys,
   keyboardIntent,
-  keysToActions,
   pressKey,
   pressKeyOutsidePlay,
   releaseKey,
   smoothKeyboardIntent,
 } from './keyboard/keyboard'
-import { DEFAULT_LOOK_AROUND_LIMITS, type LookLimits } from './lookAround'
+import { type LookLimits, limitLook } from './lookAround'
 import { flightLook, isFlownByHand, mergeInput, steeringOffset } from './merge'
-import type { MicCooListener } from './microphone/MicCooListener'
 import { playerCooSound } from './microphone/playerCooSound'
 import { speakToCoo } from './microphone/speakToCoo'
 import { centerPointer, clickMouse, moveMouse, returnPointer } from './mouse/mouse'
 import type { PickupSource } from './mouse/pickupPicking'
 import { spendWheel, turnWheel } from './mouse/wheel'
-import {
-  beginSwipe,
-  endSwipe,
-  flyWithJoystick,
-  liftFingers,
-  moveJoystick,
-  moveSwipe,
-  TouchControls,
-} from './touch/touch'
-
-/** What the game does on a press. An empty slot makes its action do nothing. */
-export interface InputHandlers {
-  /** False when the game refuses the coo. */
-  onCoo: (() => unknown) | null
-  onPause: (() => void) | null
-  onResume: (() => void) | null
-  onToggleAutoplay: (() => void) | null
-  onToggleLabels: (() => void) | null
-  onToggleUI: (() => void) | null
-  onLand: (() => void) | null
-  onControllerDisconnected: (() => void) | null
-}
+import { beginSwipe, endSwipe, flyWithJoystick, liftFingers, moveJoystick, moveSwipe } from './touch/touch'
 
 /**
  * Every device of the player, as one: keyboard, mouse, wheel, gamepad, touch and microphone. Vertical input follows the
  * screen (negative climbs), the turn axis follows the bird (positive turns left). Times are milliseconds.
  */
-export class InputHandler {
-  readonly handlers: InputHandlers = {
-    onCoo: null,
-    onPause: null,
-    onResume: null,
-    onToggleAutoplay: null,
-    onToggleLabels: null,
-    onToggleUI: null,
-    onLand: null,
-    onControllerDisconnected: null,
-  }
-  _gameStateGetter: (() => GameStateRecord) | null = null
-  _lastInputDevice: InputDevice = 'keyboard'
-
-  // What each device holds down.
-  readonly inputState = nothingHeld() // the keyboard
-  readonly gamepadState = nothingHeld()
-  readonly touchState = nothingHeld()
-  readonly mouseControlState = nothingHeld()
-
-  // The player's settings.
-  _controlMode = 'keyboard'
-  _keyBindings: KeyBindings = DEFAULT_KEY_BINDINGS
-  _invertYAxis = false
-  _invertLookY = false
-  _mouseAltitudeEnabled = false
-  _mouseTurnEnabled = false
-  _rightStickAltitude = false
-  _lookSensitivity = 1
-  _steamInputMode = false
-
-  // Keys that are down, and the taps of which two make a trick.
-  _keyToAction = keysToActions(DEFAULT_KEY_BINDINGS)
-  readonly _heldCodes = new Set<string>()
-  readonly _keyboardFlightLook = { up: false, down: false }
-  _keyboardFlightIntentSmoothedY = 0
-  _keyboardFlightIntentLastMs: number | null = null
-  _doubleTapWindowMs = 280
-  _tapMaxHoldMs = 130
-  _tapMaxGapMs = 130
-  _lastForwardTapMs = 0
-  _leftPressStartMs = 0
-  _rightPressStartMs = 0
-  _leftTapReleaseMs = 0
-  _rightTapReleaseMs = 0
-
-  // Tricks asked for by taps or flicks: -1 rolls left, 1 right.
-  _rollRequest = 0
-  _clapRequest = false
-
-  // Mouse and wheel. The virtual pointer goes from 0 to 1 across the window.
-  readonly _mouseScreenPosGlobal = { x: 0.5, y: 0.5 }
-  _keyboardTrackpadLastMoveMs = 0
-  _mouseDeviceFlipAccum = 0 // px
-  _flightLookIdleLast: number | null = null
-  readonly _perchLookDelta = { x: 0, y: 0 } // px
-  _clickTimer: ReturnType<typeof setTimeout> | undefined
-  _scrollAltitudeBudgetSec = 0
-  _scrollAltitudeIntentY = 0
-  _scrollIntentLastMs = 0
-  camera: Camera | null = null
-  scene: Scene | null = null
-  pickupManager: PickupSource | null = null
-
-  // The view of a braking bird, radians.
-  isLookingAround = false
-  readonly lookOffset = { x: 0, y: 0 }
-  readonly lookAroundLimits: LookLimits = { ...DEFAULT_LOOK_AROUND_LIMITS }
-
-  readonly _pad = new PadState()
-  _gamepadType: GamepadType = 'generic'
-  readonly _touch = new TouchControls()
-  _mic: MicCooListener | null = null
-
-  // Handed out again at every call.
-  readonly _steeringOffset = { x: 0, y: 0 }
-  readonly _flightLook = { x: 0, y: 0 }
-
+export class InputHandler extends DeviceState implements DeviceCalls {
   readonly #listeners = new Belongings()
   readonly #touchListeners = new Belongings()
+
+  constructor() {
+    super()
+    this.setKeyBindings()
+  }
 
   setHandlers(handlers: Partial<InputHandlers>): void {
     Object.assign(this.handlers, handlers)
@@ -202,9 +107,7 @@ export class InputHandler {
   }
 
   setLookAroundLimits(limits: Partial<LookLimits> = {}): void {
-    for (const side of Object.keys(limits) as (keyof LookLimits)[]) {
-      this.lookAroundLimits[side] = limits[side] ?? DEFAULT_LOOK_AROUND_LIMITS[side]
-    }
+    limitLook(this, limits)
   }
 
   /** Reads the controller from Steam Input, as long as that has one. */

@@ -1,5 +1,4 @@
 import { MathUtils } from 'three'
-import type { InputHandler } from './InputHandler'
 
 const { clamp } = MathUtils
 
@@ -16,7 +15,18 @@ export const DEFAULT_LOOK_AROUND_LIMITS: Readonly<LookLimits> = {
   maxVerticalDown: Math.PI / 3,
 }
 
-export type LookAround = Pick<InputHandler, 'lookOffset' | 'lookAroundLimits'>
+/** Where a braking bird looks: radians to the left and up of straight ahead. */
+export interface LookAround {
+  readonly lookOffset: { x: number; y: number }
+  readonly lookAroundLimits: LookLimits
+}
+
+/** A side given without a value goes back to its default. */
+export function limitLook({ lookAroundLimits }: LookAround, limits: Partial<LookLimits>): void {
+  for (const side of Object.keys(limits) as (keyof LookLimits)[]) {
+    lookAroundLimits[side] = limits[side] ?? DEFAULT_LOOK_AROUND_LIMITS[side]
+  }
+}
 
 /** Turns the view by radians to the right and down. */
 export function lookAround(input: LookAround, right: number, down: number): void {

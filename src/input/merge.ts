@@ -1,20 +1,19 @@
 import { MathUtils } from 'three'
+import type { DeviceCalls, DeviceState } from './DeviceState'
 import type { HeldControls, InputState } from './heldControls'
-import type { InputHandler } from './InputHandler'
 import { keyboardIntent } from './keyboard/keyboard'
 
 const { clamp } = MathUtils
 const TURN_DEAD_ZONE = 0.12 // of the virtual pointer
 
 type Devices = Pick<
-  InputHandler,
+  DeviceState,
   | 'inputState'
   | 'gamepadState'
   | 'touchState'
   | 'mouseControlState'
   | '_pad'
   | '_touch'
-  | 'isTouchControlsEnabled'
   | '_lastInputDevice'
   | '_controlMode'
   | '_invertYAxis'
@@ -29,7 +28,8 @@ type Devices = Pick<
   | '_keyboardFlightIntentSmoothedY'
   | '_steeringOffset'
   | '_flightLook'
->
+> &
+  Pick<DeviceCalls, 'isTouchControlsEnabled'>
 
 /** What all devices together ask of the bird. */
 export function mergeInput(input: Devices): InputState {

@@ -4,7 +4,13 @@ import type { Polygon } from './geometry2d'
 import type { CityGround } from './ground/CityGround'
 import type { BuildingRecord, DataCenterSignSite, District, RealizedTile, StreetEntry, TreeEntry } from './records'
 import { runSteps } from './steps'
-import { type PreviewFeatures, previewFeatures, type RoadPolyline, roadPolylines } from './tiles/planViews'
+import {
+  type PreviewFeatures,
+  previewFeatures,
+  type RoadPolyline,
+  reachingFeatures,
+  roadPolylines,
+} from './tiles/planViews'
 import { realizeTile } from './tiles/realizeTile'
 import { writeStreets } from './tiles/streetsFile'
 import { gatherBuildings } from './tiles/tileBuildings'
@@ -100,6 +106,11 @@ export class CityPlan {
 
   getPreviewFeatures(minX: number, minZ: number, maxX: number, maxZ: number): PreviewFeatures {
     return previewFeatures(this.cells, { minX, minZ, maxX, maxZ })
+  }
+
+  /** For a picture of the rectangle: also what reaches in from cells whose middle lies elsewhere. */
+  getReachingFeatures(minX: number, minZ: number, maxX: number, maxZ: number): PreviewFeatures {
+    return reachingFeatures(this.cells, { minX, minZ, maxX, maxZ })
   }
 
   getWaterPolys(minX: number, minZ: number, maxX: number, maxZ: number): Polygon[] {

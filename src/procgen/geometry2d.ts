@@ -71,6 +71,10 @@ export function polygonBounds(points: readonly Point[]): Rect {
   return { minX, minZ, maxX, maxZ }
 }
 
+/** Also when they only touch. */
+export const meets = (a: Rect, b: Rect): boolean =>
+  a.minX <= b.maxX && a.maxX >= b.minX && a.minZ <= b.maxZ && a.maxZ >= b.minZ
+
 /** Corner k stands at `startAngle` + k turns of `count`, counted from +x towards +z. */
 export function regularPolygon(
   centre: Point,

@@ -3,9 +3,7 @@ import { buildType } from '@/core/build'
 import type { CityId } from '@/core/cities/types'
 import { getSelectableCities, isCityCarried } from '@/core/cityCatalogue'
 import { phoneBridge } from '@/host/phoneBridge'
-import type { GameState } from './state'
-
-export type InstallState = 'installed' | 'downloading' | 'not_installed'
+import type { GameState, InstallState } from './state'
 
 /** On phones every city is a pack to download. The pack manager writes these, the city selection reads them. */
 export const packActions = (state: GameState) => ({

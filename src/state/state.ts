@@ -5,7 +5,6 @@ import type { Vec3 } from '@/core/cities/values'
 import type { CompletedCities } from '@/core/cityCatalogue'
 import type { SectionHitRecord } from '@/core/GridCoverage'
 import type { CoordUtils } from '@/core/tileMaths'
-import type { InstallState } from './packs'
 import { initialSettings } from './settings'
 import { buildWorldConfig, randomSpawnPosition } from './worldConfig'
 
@@ -23,6 +22,9 @@ export interface GridPoint {
   x: number
   z: number
 }
+
+/** Of a city's pack, on phones. */
+export type InstallState = 'installed' | 'downloading' | 'not_installed'
 
 export const reactiveSet = (values?: Iterable<string>) => shallowReactive(new Set(values))
 

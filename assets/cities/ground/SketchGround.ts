@@ -1,7 +1,7 @@
-import type { HouseStyle } from '@/procgen/buildings/closedRows'
 import {
   clipPolygonToRect,
   distance2D,
+  meets,
   type Point,
   type Polygon,
   pointInPolygon,
@@ -9,7 +9,7 @@ import {
   polygonCentroid,
   type Rect,
 } from '@/procgen/geometry2d'
-import type { CityFrame, CityGround, GroundCell } from '@/procgen/ground/CityGround'
+import type { CityFrame, CityGround, GroundCell, HouseStyle } from '@/procgen/ground/CityGround'
 import { PLOT_INSET, ROAD_WIDTHS } from '@/procgen/planFrame'
 import type { District, RoadClass, ShoreSegment } from '@/procgen/records'
 import { hashList, hashPair01, rngFor } from '@/procgen/seededRandom'
@@ -214,6 +214,3 @@ export function siteOf(
     z: z + a * Math.sin(turn) + b * Math.cos(turn),
   }))
 }
-
-const meets = (a: Rect, b: Rect): boolean =>
-  a.minX <= b.maxX && a.maxX >= b.minX && a.minZ <= b.maxZ && a.maxZ >= b.minZ

@@ -1,4 +1,4 @@
-import type { HouseStyle } from '@/procgen/buildings/closedRows'
+import type { HouseStyle } from '@/procgen/ground/CityGround'
 import { Facade, Roof } from '@/procgen/records'
 import type { MapCityId } from '../landmarks'
 import type { CutRule } from './cutLand'

@@ -70,11 +70,13 @@ export function ratePhone(device: DeviceFacts): { tier: DeviceTier; score: numbe
 
 const WEAK_GPUS = /adreno [345]|mali-4|mali-t[678]|mali-g5|powervr sgx|powervr rogue ge|vivante/
 const MIDDLING_GPUS = /adreno 6|mali-g7/
+const TRADEMARKS = / ?(\((tm|r)\)|[™®])/g // "adreno (tm) 506"
 
 function countAndroidWeaknesses({ renderer, deviceMemory, cores, screenW, screenH }: DeviceFacts): number {
+  const gpu = renderer.replace(TRADEMARKS, '')
   let score = 0
-  if (WEAK_GPUS.test(renderer)) score += 3
-  if (MIDDLING_GPUS.test(renderer)) score += 1
+  if (WEAK_GPUS.test(gpu)) score += 3
+  if (MIDDLING_GPUS.test(gpu)) score += 1
   if (deviceMemory) score += deviceMemory <= 2 ? 3 : deviceMemory <= 4 ? 1 : 0
   if (cores) score += cores <= 4 ? 2 : cores <= 6 ? 1 : 0
   if (screenW && screenH && screenW * screenH <= 1280 * 720) score += 1

@@ -29,6 +29,19 @@ it.each([
   expect(ratePhone(device)).toEqual({ score, tier })
 })
 
+it.each([
+  ['Adreno (TM) 506', 3],
+  ['ANGLE (Qualcomm, Adreno (TM) 506, OpenGL ES 3.2)', 3],
+  ['Adreno (TM) 540, or similar', 3],
+  ['ANGLE (Qualcomm, Vulkan 1.1.128 (Adreno (TM) 640 (0x06040001)), Qualcomm driver-512.502.0)', 1],
+  ['ANGLE (ARM, Mali-T830, OpenGL ES 3.2)', 3],
+  ['Mali-G715', 1],
+  ['ANGLE (Imagination Technologies, PowerVR Rogue GE8320, OpenGL ES 3.2)', 3],
+  ['PowerVR(R) SGX(TM) 544MP', 3],
+])('finds the GPU in %s', (renderer, score) => {
+  expect(ratePhone({ ...phone, renderer: renderer.toLowerCase() }).score).toBe(score)
+})
+
 describe('a page', () => {
   const stored = new Map<string, string>()
 

@@ -1,6 +1,6 @@
 import { MathUtils } from 'three'
+import type { DeviceCalls, DeviceState } from '../DeviceState'
 import { type GameStateRecord, holdsBrake, letGo } from '../heldControls'
-import type { InputHandler } from '../InputHandler'
 import { type LookAround, lookAround } from '../lookAround'
 import { centerPointer } from '../mouse/mouse'
 import { SteamInputState } from '../steam/SteamInputState'
@@ -12,14 +12,10 @@ import { detectStickTricks, type StickTricks } from './stickTricks'
 type Controller = LookAround &
   StickTricks &
   Pick<
-    InputHandler,
+    DeviceState,
     | 'handlers'
     | 'gamepadState'
-    | 'triggerCoo'
-    | 'isPlayBlocked'
-    | 'resetGamepadState'
     | 'isLookingAround'
-    | 'setLookingAround'
     | '_steamInputMode'
     | '_gamepadType'
     | '_lastInputDevice'
@@ -28,7 +24,8 @@ type Controller = LookAround &
     | '_rightStickAltitude'
     | '_invertYAxis'
     | '_lookSensitivity'
-  >
+  > &
+  Pick<DeviceCalls, 'triggerCoo' | 'isPlayBlocked' | 'resetGamepadState' | 'setLookingAround'>
 
 const LOOK_FADE = 0.03 // of what is left, a frame
 const LOOK_AT_REST = 0.01

@@ -1,5 +1,5 @@
 import { desktopShell } from '@/host/desktopShell'
-import type { InputHandler } from '../InputHandler'
+import type { DeviceState } from '../DeviceState'
 import type { GamepadType } from './padState'
 
 /** Which glyphs the buttons carry. Browsers put the maker's name or USB number into the id. */
@@ -18,7 +18,7 @@ export function steamPadFamily(type: string): GamepadType {
 }
 
 /** Once for each time Steam Input is switched on. Without an answer the family stays as it was. */
-export async function askSteamPadFamily(input: Pick<InputHandler, '_pad' | '_gamepadType'>): Promise<void> {
+export async function askSteamPadFamily(input: Pick<DeviceState, '_pad' | '_gamepadType'>): Promise<void> {
   if (input._pad.steamTypeAsked) return
   input._pad.steamTypeAsked = true
   try {

@@ -1,6 +1,6 @@
-import type { InputHandler } from '../InputHandler'
+import type { DeviceState } from '../DeviceState'
 
-export type StickTricks = Pick<InputHandler, '_pad' | '_rollRequest' | '_clapRequest'>
+export type StickTricks = Pick<DeviceState, '_pad' | '_rollRequest' | '_clapRequest'>
 
 const WINDOW_MS = 340
 const FLICKED = 0.6

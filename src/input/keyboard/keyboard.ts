@@ -1,13 +1,11 @@
+import type { DeviceCalls, DeviceState } from '../DeviceState'
 import { type GameStateRecord, type HeldControls, letGo } from '../heldControls'
-import type { InputHandler } from '../InputHandler'
 import { effectiveKeyBindings, type KeyAction, type KeyBindings, REBINDABLE_ACTIONS } from './keyBindings'
 
 type Keyboard = Pick<
-  InputHandler,
+  DeviceState,
   | 'handlers'
   | 'inputState'
-  | 'triggerCoo'
-  | 'setLookingAround'
   | '_lastInputDevice'
   | '_controlMode'
   | '_invertYAxis'
@@ -27,7 +25,8 @@ type Keyboard = Pick<
   | '_leftTapReleaseMs'
   | '_rightPressStartMs'
   | '_rightTapReleaseMs'
->
+> &
+  Pick<DeviceCalls, 'triggerCoo' | 'setLookingAround'>
 
 /** Which flag follows the keys of an action. */
 const HELD_FLAGS: Partial<Record<KeyAction, keyof HeldControls>> = {
@@ -151,7 +150,7 @@ function endTap(input: Keyboard, action: KeyAction): void {
 
 /** -1 climbs, 1 descends. */
 export function keyboardIntent(
-  input: Pick<InputHandler, '_controlMode' | '_invertYAxis' | '_keyboardFlightLook'>,
+  input: Pick<DeviceState, '_controlMode' | '_invertYAxis' | '_keyboardFlightLook'>,
 ): number {
   const { up, down } = input._keyboardFlightLook
   if (input._controlMode !== 'keyboard' || up === down) return 0

@@ -1,7 +1,7 @@
-import type { InputHandler } from '../InputHandler'
+import type { DeviceCalls, DeviceState } from '../DeviceState'
 import { MicCooListener } from './MicCooListener'
 
-type Microphone = Pick<InputHandler, '_mic' | 'isPlayBlocked' | 'triggerCoo'>
+type Microphone = Pick<DeviceState, '_mic'> & Pick<DeviceCalls, 'isPlayBlocked' | 'triggerCoo'>
 
 /** At most one microphone is open, however often the player changes their mind while the browser asks. */
 export async function speakToCoo(input: Microphone, enabled: boolean, onFailure?: () => void): Promise<void> {

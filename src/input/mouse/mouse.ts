@@ -1,5 +1,5 @@
 import { MathUtils } from 'three'
-import type { InputHandler } from '../InputHandler'
+import type { DeviceCalls, DeviceState } from '../DeviceState'
 import { type LookAround, lookAround } from '../lookAround'
 import { collectPickupAt } from './pickupPicking'
 
@@ -7,7 +7,7 @@ const { clamp } = MathUtils
 
 type Mouse = LookAround &
   Pick<
-    InputHandler,
+    DeviceState,
     | '_mouseScreenPosGlobal'
     | '_keyboardTrackpadLastMoveMs'
     | '_mouseDeviceFlipAccum'
@@ -17,14 +17,12 @@ type Mouse = LookAround &
     | '_lookSensitivity'
     | '_lastInputDevice'
     | 'isLookingAround'
-    | 'isTouchControlsEnabled'
-    | 'isRightStickActive'
     | 'inputState'
     | 'mouseControlState'
-    | 'triggerCoo'
     | 'camera'
     | 'pickupManager'
-  >
+  > &
+  Pick<DeviceCalls, 'triggerCoo' | 'isTouchControlsEnabled' | 'isRightStickActive'>
 
 const HAND_BACK_PX = 15 // travel that takes the control back from a gamepad
 const HAND_BACK_PAUSE_MS = 400 // after which the travel counts from 0 again
@@ -71,7 +69,7 @@ function takeControlBack(input: Mouse, travel: number, pause: number): void {
   input._lastInputDevice = 'keyboard'
 }
 
-export function centerPointer(input: Pick<InputHandler, '_mouseScreenPosGlobal'>): void {
+export function centerPointer(input: Pick<DeviceState, '_mouseScreenPosGlobal'>): void {
   input._mouseScreenPosGlobal.x = input._mouseScreenPosGlobal.y = 0.5
 }
 

@@ -1,17 +1,16 @@
 import { MathUtils } from 'three'
-import type { InputHandler } from '../InputHandler'
+import type { DeviceCalls, DeviceState } from '../DeviceState'
 
 type Wheel = Pick<
-  InputHandler,
+  DeviceState,
   | '_scrollAltitudeBudgetSec'
   | '_scrollAltitudeIntentY'
   | '_scrollIntentLastMs'
   | '_controlMode'
   | '_invertYAxis'
   | '_lastInputDevice'
-  | 'isTouchControlsEnabled'
-  | 'isPlayBlocked'
->
+> &
+  Pick<DeviceCalls, 'isTouchControlsEnabled' | 'isPlayBlocked'>
 
 const PIXELS_PER_UNIT = [1, 16, 400] // by deltaMode: pixels, lines, pages
 const NOTCH_PX = 100

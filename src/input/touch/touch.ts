@@ -1,26 +1,13 @@
 import { MathUtils } from 'three'
-import { type AnalogStick, holdsBrake, letGo, normalizeAxis } from '../heldControls'
-import type { InputHandler } from '../InputHandler'
+import type { DeviceCalls, DeviceState } from '../DeviceState'
+import { holdsBrake, letGo, normalizeAxis } from '../heldControls'
 
 const { clamp } = MathUtils
 const SWIPE_PX = 180 // for the widest look, at a sensitivity of 1
 const JOYSTICK_FLAG = 0.15 // deflection that counts as a direction
 
-/** What the handler remembers of the fingers. */
-export class TouchControls {
-  enabled = false
-  /** The joystick on the screen, past its dead zone. */
-  readonly stick: AnalogStick = { stickX: 0, stickY: 0, active: false }
-  altitude = 0 // -1 while "Fly up" is held, 1 while "Fly down" is
-  readonly look = { x: 0, y: 0 }
-  /** The finger that looks around, and where it came down. */
-  swipe: { finger: number; x: number; y: number } | null = null
-}
-
-type Touchscreen = Pick<
-  InputHandler,
-  '_touch' | 'touchState' | 'updateTouchState' | 'isPlayBlocked' | '_lookSensitivity'
->
+type Touchscreen = Pick<DeviceState, '_touch' | 'touchState' | '_lookSensitivity'> &
+  Pick<DeviceCalls, 'updateTouchState' | 'isPlayBlocked'>
 
 export function moveJoystick(input: Touchscreen, x: number, y: number): void {
   const { stick } = input._touch

@@ -9,25 +9,9 @@ import {
   polygonCentroid,
   signedArea,
 } from '../geometry2d'
-import type { Facade, Roof } from '../records'
+import type { HouseStyle } from '../ground/CityGround'
 import { type BuildJob, building } from './footprints'
 import { emitChimney, emitRoofClutter } from './roofDetails'
-
-/** How a quarter of closed blocks is built. Metres. */
-export interface HouseStyle {
-  /** Along the street, from and to. */
-  front: readonly [number, number]
-  depth: number
-  /** Behind the houses there is grass with trees. */
-  gardens?: true
-  height: number
-  /** Part of the height by which neighbours may differ. */
-  vary: number
-  /** Part of the houses that have a pitched roof. */
-  gabled: number
-  facades: readonly Facade[]
-  roofs: readonly Roof[]
-}
 
 /** Houses wall to wall around a plot, with a court in the middle. */
 export function emitClosedRows(plot: Polygon, style: HouseStyle, job: BuildJob): void {

@@ -1,7 +1,6 @@
 import type { WorldFrame } from '@/core/tileMaths'
-import type { HouseStyle } from '../buildings/closedRows'
 import type { Point, Polygon, Polyline, Rect } from '../geometry2d'
-import type { District, RoadClass, ShoreSegment } from '../records'
+import type { District, Facade, RoadClass, Roof, ShoreSegment } from '../records'
 
 /**
  * What lies under a city before its blocks are laid out. A plan builds streets and houses on any ground: `SeedGround`
@@ -56,6 +55,22 @@ export interface CityGround {
 export interface CityFrame extends WorldFrame {
   tilesX: number
   tilesY: number
+}
+
+/** How a quarter of closed blocks is built. Metres. */
+export interface HouseStyle {
+  /** Along the street, from and to. */
+  front: readonly [number, number]
+  depth: number
+  /** Behind the houses there is grass with trees. */
+  gardens?: true
+  height: number
+  /** Part of the height by which neighbours may differ. */
+  vary: number
+  /** Part of the houses that have a pitched roof. */
+  gabled: number
+  facades: readonly Facade[]
+  roofs: readonly Roof[]
 }
 
 /** The land between main roads. */

@@ -15,8 +15,8 @@ export const PROC_PREVIEW_PALETTE = {
   arterialCasing: '#d3d6da',
 } as const
 
-/** Cells belong to where their middle is: those just outside reach in. Metres. */
-const CELL_REACH = 400
+/** A street whose middle runs just outside a picture still shows its edge there. Metres. */
+const STREET_EDGE = 10
 
 /** A canvas of the page, of a worker or of a tool. Its transform turns the plan's metres into pixels. */
 export type MapContext = CanvasDrawPath & CanvasFillStrokeStyles & CanvasPath & CanvasPathDrawingStyles & CanvasRect
@@ -32,11 +32,11 @@ export function drawPreviewRegion(
   metresPerPixel: number,
 ): void {
   const colors = PROC_PREVIEW_PALETTE
-  const { parks, surfaces, ponds, streets } = plan.getPreviewFeatures(
-    minX - CELL_REACH,
-    minZ - CELL_REACH,
-    maxX + CELL_REACH,
-    maxZ + CELL_REACH,
+  const { parks, surfaces, ponds, streets } = plan.getReachingFeatures(
+    minX - STREET_EDGE,
+    minZ - STREET_EDGE,
+    maxX + STREET_EDGE,
+    maxZ + STREET_EDGE,
   )
   context.fillStyle = colors.bg
   context.fillRect(minX, minZ, maxX - minX, maxZ - minZ)

@@ -1,6 +1,15 @@
 import type { CityCells } from '../CityCells'
 import type { CellStreet } from '../cells/cell'
-import { clipPolylineToRect, type Polygon, type Polyline, polygonCentroid, type Rect } from '../geometry2d'
+import {
+  clipPolylineToRect,
+  meets,
+  type Point,
+  type Polygon,
+  type Polyline,
+  polygonBounds,
+  polygonCentroid,
+  type Rect,
+} from '../geometry2d'
 import type { CityGround } from '../ground/CityGround'
 import { ROAD_WIDTHS } from '../planFrame'
 import type { District, RoadClass } from '../records'
@@ -31,6 +40,17 @@ export const roadPolylines = (ground: CityGround, area: Rect): RoadPolyline[] =>
 
 /** A cell belongs to the rectangle that holds its centre: neighbouring rectangles never share one. */
 export function previewFeatures(cells: CityCells, area: Rect): PreviewFeatures {
+  return gatherFeatures(cells, area, ({ x, z }) => x >= area.minX && x < area.maxX && z >= area.minZ && z < area.maxZ)
+}
+
+/** Whatever reaches into the rectangle, and some parks and squares beside it: a picture of it lacks nothing. */
+export function reachingFeatures(cells: CityCells, area: Rect): PreviewFeatures {
+  const features = gatherFeatures(cells, area, () => true)
+  features.streets = features.streets.filter(({ points }) => meets(polygonBounds(points), area))
+  return features
+}
+
+function gatherFeatures(cells: CityCells, area: Rect, isWanted: (center: Point) => boolean): PreviewFeatures {
   const { ground } = cells
   const features: PreviewFeatures = {
     streets: [],
@@ -42,8 +62,7 @@ export function previewFeatures(cells: CityCells, area: Rect): PreviewFeatures {
   }
   for (const place of ground.cellsIn(area)) {
     const cell = cells.layout(place)
-    const { x, z } = cell.center
-    if (cell.isWater || x < area.minX || x >= area.maxX || z < area.minZ || z >= area.maxZ) continue
+    if (cell.isWater || !isWanted(cell.center)) continue
     // Gardens behind houses would only speckle a map.
     if (cell.layout !== 'mapped') for (const { kind, poly } of cell.surfaces) features.surfaces.push({ kind, poly })
     features.ponds.push(...cell.ponds)
