@@ -54,7 +54,7 @@ const choice = <T extends string>(
 })
 
 /** Action to the codes of the keys that replace its default keys. */
-export type KeyBindings = Record<string, string[]>
+export type OwnKeyBindings = Record<string, string[]>
 
 const isKeyBindings = (value: unknown): boolean => typeof value === 'object' && value !== null && !Array.isArray(value)
 
@@ -71,7 +71,7 @@ const controls = {
   mouseAltitude: json('dunmerrow_mouse_altitude', false),
   mouseTurn: json('dunmerrow_mouse_turn', false),
   rightStickAltitude: json('dunmerrow_right_stick_altitude', false),
-  keyBindings: json<KeyBindings>('dunmerrow_key_bindings', {}, isKeyBindings),
+  keyBindings: json<OwnKeyBindings>('dunmerrow_key_bindings', {}, isKeyBindings),
   speakToCoo: json('dunmerrow_speak_to_coo', false),
   turnSensitivity: percent('dunmerrow_turn_sensitivity', 50, 150),
   lookSensitivity: percent('dunmerrow_look_sensitivity', 50, 150),

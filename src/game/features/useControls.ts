@@ -1,4 +1,5 @@
 import type { GameStateRecord, InputDevice } from '@/input/heldControls'
+import type { InputHandler } from '@/input/InputHandler'
 import type { GameContext } from '../context'
 import type { GameWorld } from '../GameWorld'
 
@@ -13,8 +14,9 @@ export function useControls(game: GameContext): Controls {
   const { store, view } = game
   let lastDevice: InputDevice = 'keyboard'
   const gameState = {
+    /** The briefing, the intro map, a world in the making: play has not begun. */
     get showInstructions() {
-      return view.showInstructions
+      return !view.gameplayActive
     },
     get isPaused() {
       return store.isPaused
@@ -25,17 +27,17 @@ export function useControls(game: GameContext): Controls {
   }
 
   /** Whoever picks up the pad does not need the mouse pointer. */
-  function noticeGamepad(device: InputDevice) {
-    const isNew = device === 'gamepad' && lastDevice !== 'gamepad'
+  function noticeGamepad(input: InputHandler) {
+    const device = input.getLastInputDevice()
+    if (device === 'gamepad' && lastDevice !== device && input.shouldProcessInput(gameState)) game.pointer.request()
     lastDevice = device
-    if (isNew && !store.isPaused && !view.showInstructions && !view.showGameOver) game.pointer.request()
   }
 
   return {
     gameState,
     update({ inputHandler, pigeonManager }) {
       inputHandler.updateGamepadState(gameState)
-      noticeGamepad(inputHandler.getLastInputDevice())
+      noticeGamepad(inputHandler)
       inputHandler.updateFlightLookIdle()
       inputHandler.updateKeyboardFlightIntent()
       inputHandler.updateScrollAltitude()

@@ -21,7 +21,7 @@ export function usePause(game: GameContext): Pause {
     if (!canPause()) return
     store.pauseGame()
     game.pointer.release()
-    game.idle.reset() // the menu never fades
+    game.idle.show() // nothing fades under the menu, nor right after it
   }
 
   function resume() {

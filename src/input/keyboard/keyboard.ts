@@ -1,5 +1,6 @@
 import type { DeviceCalls, DeviceState } from '../DeviceState'
 import { type GameStateRecord, type HeldControls, letGo } from '../heldControls'
+import { isForControl } from './focusedControl'
 import { effectiveKeyBindings, type KeyAction, type KeyBindings, REBINDABLE_ACTIONS } from './keyBindings'
 
 type Keyboard = Pick<
@@ -39,7 +40,7 @@ const HELD_FLAGS: Partial<Record<KeyAction, keyof HeldControls>> = {
 
 export function pressKey(input: Keyboard, event: KeyboardEvent): void {
   const action = input._keyToAction.get(event.code)
-  if (!action) return
+  if (!action || isForControl(event)) return
   event.preventDefault()
   input._lastInputDevice = 'keyboard'
   const isFirst = !isHeld(input, action)
@@ -73,8 +74,9 @@ export function pressKey(input: Keyboard, event: KeyboardEvent): void {
   }
 }
 
-/** Under the briefing, the pause and the ending only these keys work. */
+/** Under the pause and the ending only these keys work, and none before play has begun. */
 export function pressKeyOutsidePlay(input: Keyboard, event: KeyboardEvent, game: GameStateRecord): void {
+  if (game.showInstructions || isForControl(event)) return
   const { handlers } = input
   const action = input._keyToAction.get(event.code)
   if (action === 'pause' && !event.repeat && !game.showGameOver) handlers.onPause?.()
@@ -86,7 +88,7 @@ export function releaseKey(input: Keyboard, event: KeyboardEvent): void {
   input._heldCodes.delete(event.code) // also a key that lost its action while it was down
   const action = input._keyToAction.get(event.code)
   if (!action) return
-  event.preventDefault()
+  if (!isForControl(event)) event.preventDefault()
   if (action !== 'coo' && input._controlMode !== 'keyboard') return
   followKeys(input, action)
   if (!isHeld(input, action)) endTap(input, action)

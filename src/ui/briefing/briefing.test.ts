@@ -1,11 +1,9 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it } from 'vitest'
-import { ref } from 'vue'
 import { CITY_CATALOGUE } from '@/core/cityCatalogue'
 import { useGameStore } from '@/state/store'
 import { cityStats } from './cityStats'
 import { clueMode, toggleClues } from './clueMode'
-import { useActionFocus } from './useActionFocus'
 
 beforeEach(() => setActivePinia(createPinia()))
 
@@ -27,20 +25,4 @@ it('offers all clues, half of them, and none', () => {
     return clueMode(store)
   })
   expect(modes).toEqual(['half', 'off', 'full', 'half'])
-})
-
-it('leads the gamepad through the buttons that are there', () => {
-  const names = ref(['continue', 'newGame', 'clues'])
-  const used: string[] = []
-  const use = (name: string) => () => used.push(name)
-  const actions = { continue: use('continue'), newGame: use('newGame'), clues: use('clues') }
-  const { focused, moveFocus, activateFocused } = useActionFocus<string>(names, actions)
-  activateFocused()
-  expect([focused.value, used]).toEqual(['continue', []])
-  activateFocused()
-  moveFocus(-1)
-  expect([focused.value, used]).toEqual(['clues', ['continue']])
-  names.value = ['newGame'] // the pad's city is locked
-  activateFocused()
-  expect([focused.value, used]).toEqual(['newGame', ['continue']])
 })

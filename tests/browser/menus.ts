@@ -1,0 +1,171 @@
+import assert from 'node:assert/strict'
+import type { Browser, Page } from 'playwright-core'
+import { GAMEPAD_BUTTONS } from '@/input/gamepad/gamepadNames'
+import type { showMenu } from './pages/menu'
+
+declare global {
+  interface Window {
+    menu: ReturnType<typeof showMenu>
+    pad: { buttons: { pressed: boolean; value: number }[]; axes: number[] }
+  }
+}
+
+/** One way through all menus, whichever device moved last. */
+export default async function (browser: Browser, address: string): Promise<void> {
+  const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
+  page.on('pageerror', (error) => console.error(error))
+  await plugInPad(page)
+  await page.route(`${address}/menu`, (route) => route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }))
+  await page.goto(`${address}/menu`)
+  const content = "import { showMenu } from '/tests/browser/pages/menu.ts'; window.menu = showMenu()"
+  await page.addScriptTag({ type: 'module', content })
+  await page.waitForFunction(() => window.menu)
+  await leadsThroughRows(page)
+  await isSilentUnderPanel(page)
+  await hearsOnlyItsOwn(page)
+  await leavesNothing(page)
+}
+
+const { A, B, DPAD_UP, DPAD_DOWN, DPAD_LEFT } = GAMEPAD_BUTTONS
+
+/** The browser knows of none, so it is given a list with one. */
+export async function plugInPad(page: Page): Promise<void> {
+  await page.addInitScript(() => {
+    const buttons = Array.from({ length: 17 }, () => ({ pressed: false, value: 0 }))
+    const pad = { id: 'Xbox Wireless Controller', index: 0, connected: true, axes: [0, 0, 0, 0], buttons }
+    Object.assign(window, { pad })
+    Object.assign(navigator, { getGamepads: () => [pad, null, null, null] })
+  })
+}
+
+/** Down for as long as it takes to be seen. */
+export const pressPad = (page: Page, button: number) =>
+  page.evaluate(async (button) => {
+    for (const pressed of [true, false]) {
+      window.pad.buttons[button].pressed = pressed
+      for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
+    }
+  }, button)
+
+const pushStick = (page: Page, x: number, y: number) =>
+  page.evaluate(
+    async (axes) => {
+      for (const [index, value] of [...axes, 0, 0].entries()) {
+        window.pad.axes[index % 2] = value
+        if (index % 2) for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
+      }
+    },
+    [x, y],
+  )
+
+const set = (page: Page, changes: Parameters<Window['menu']['set']>[0]) =>
+  page.evaluate((changes) => window.menu.set(changes), changes)
+
+/** Until then a press is meant for the screen before. */
+const settle = (page: Page) => page.waitForTimeout(350)
+
+/** Does something. The row that then has the focus is the same for the browser, for the menu and for the eye. */
+async function leads(page: Page, act: () => Promise<unknown>, focus: string, said = '', marked = focus) {
+  await act()
+  await page.evaluate(() => new Promise(requestAnimationFrame))
+  const found = await page.evaluate(() => ({ ...window.menu.focus(), said: window.menu.said() }))
+  assert.deepEqual(found, { own: focus, told: focus, marked, said }, String(act))
+}
+
+async function leadsThroughRows(page: Page): Promise<void> {
+  const key = (code: string) => () => page.keyboard.press(code)
+  const pad = (button: number) => () => pressPad(page, button)
+  await leads(page, () => set(page, { isShown: true }), 'play')
+  await settle(page)
+  await leads(page, key('ArrowUp'), 'code')
+  await leads(page, pad(DPAD_DOWN), 'play')
+  await leads(page, () => pushStick(page, 0, 0.9), 'guest') // past the locked one
+  await leads(page, key('Enter'), 'guest', 'guest')
+  await leads(page, () => set(page, { hasGuest: false }), 'volume')
+  await leads(page, key('ArrowRight'), 'volume', 'louder')
+  await leads(page, pad(DPAD_LEFT), 'volume', 'quieter')
+  await leads(page, key('Space'), 'volume', 'mute')
+  await leads(page, key('Tab'), 'volume', 'game hears Tab') // to the button in that row
+  await leads(page, key('Space'), 'volume', 'off')
+  await leads(page, pad(A), 'volume', 'off')
+  await leads(page, key('ArrowDown'), 'code')
+  await leads(page, () => page.keyboard.type('c c'), 'code')
+  assert.equal(await page.inputValue('input'), 'c c')
+  await leads(page, pad(DPAD_UP), 'volume')
+  await leads(page, key('c'), 'volume', 'centre')
+  await leads(page, key('w'), 'volume', 'game hears KeyW')
+  await leads(page, () => set(page, { hasGuest: true }), 'volume')
+  await leads(page, () => page.click('text=guest'), 'guest', 'guest', '')
+  await leads(page, () => page.mouse.click(300, 170), '')
+  await leads(page, key('Enter'), '', 'play')
+  await leads(page, pad(A), '', 'play')
+  await leads(page, key('Escape'), '', 'back')
+  await leads(page, pad(B), '', 'back')
+}
+
+/** A panel over it is alone in hearing the player, and leaves everything as it was. */
+async function isSilentUnderPanel(page: Page): Promise<void> {
+  await leads(page, () => page.keyboard.press('ArrowDown'), 'play')
+  await leads(page, () => page.keyboard.press('ArrowDown'), 'guest')
+  for (const close of [() => page.keyboard.press('Escape'), () => pressPad(page, B), () => pressPad(page, A)]) {
+    await set(page, { isPanelOpen: true })
+    await settle(page)
+    await page.keyboard.press('ArrowDown')
+    await page.keyboard.press('c')
+    assert.equal(await page.locator(':focus').innerText(), 'done')
+    await leads(page, close, 'guest', 'game hears KeyC')
+  }
+}
+
+/** Who holds or hammers a key or a button as the menu opens means something else. */
+async function hearsOnlyItsOwn(page: Page): Promise<void> {
+  const { keyboard } = page
+  const hold = (isHeld: boolean) =>
+    page.evaluate(
+      ([button, isHeld]) => {
+        window.pad.buttons[button].pressed = isHeld
+      },
+      [A, isHeld] as const,
+    )
+  const open = async (during: () => Promise<unknown>) => {
+    await set(page, { isShown: false })
+    await during()
+    await page.evaluate(() => window.menu.said())
+    await set(page, { isShown: true })
+  }
+
+  for (const code of ['Space', 'Enter']) {
+    await open(() => keyboard.down(code))
+    await settle(page)
+    await keyboard.down(code) // the keyboard repeats it
+    await leads(page, () => keyboard.up(code), 'play')
+    await leads(page, () => keyboard.press(code), 'play', 'play')
+  }
+  await open(() => hold(true))
+  await settle(page)
+  await leads(page, () => hold(false), 'play')
+  await leads(page, () => pressPad(page, A), 'play', 'play')
+
+  const hammer = async () => {
+    for (let coo = 0; coo < 8; coo++) await keyboard.press('Space', { delay: 60 })
+  }
+  await open(hammer)
+  await leads(page, hammer, 'play')
+  await settle(page)
+  await leads(page, () => keyboard.press('Space'), 'play', 'play')
+}
+
+async function leavesNothing(page: Page): Promise<void> {
+  const inspector = await page.context().newCDPSession(page)
+  const isHeard = async (type: string, expression: string) => {
+    const { result } = await inspector.send('Runtime.evaluate', { expression })
+    const { listeners } = await inspector.send('DOMDebugger.getEventListeners', { objectId: result.objectId ?? '' })
+    return listeners.some((listener) => listener.type === type)
+  }
+  assert.equal(await isHeard('keydown', 'document'), true)
+  await set(page, { isShown: false })
+  assert.equal(await isHeard('keydown', 'document'), false, 'a hidden menu hears no keys')
+  assert.equal(await isHeard('gamepadconnected', 'window'), true)
+  await page.evaluate(() => window.menu.close())
+  assert.equal(await isHeard('gamepadconnected', 'window'), false)
+}
