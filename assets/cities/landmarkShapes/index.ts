@@ -1,18 +1,21 @@
+import { amsterdam } from './amsterdam'
 import { arch } from './arch'
 import { block } from './block'
 import { bridge } from './bridge'
 import { church } from './church'
 import { column } from './column'
 import { dome } from './dome'
-import { famous } from './famous'
 import { fort } from './fort'
 import { garden } from './garden'
 import { gate } from './gate'
 import { hall } from './hall'
+import { london } from './london'
 import { museum } from './museum'
+import { nyc } from './nyc'
 import { obelisk } from './obelisk'
 import { pagoda } from './pagoda'
 import { palace } from './palace'
+import { paris } from './paris'
 import type { Shape } from './Sculptor'
 import { ship } from './ship'
 import { slab } from './slab'
@@ -22,6 +25,7 @@ import { station } from './station'
 import { statue } from './statue'
 import { temple } from './temple'
 import { theatre } from './theatre'
+import { tokyo } from './tokyo'
 import { tower } from './tower'
 import { wheel } from './wheel'
 
@@ -52,5 +56,8 @@ export const forms: Record<string, Shape> = {
   tower,
   wheel,
 }
+
+/** Landmarks that everybody knows, by their key. Each city keeps its own. */
+export const famous: Record<string, Shape> = { ...london, ...paris, ...nyc, ...amsterdam, ...tokyo }
 
 export const shapeOf = ({ key, form }: { key: string; form: string }): Shape | undefined => famous[key] ?? forms[form]

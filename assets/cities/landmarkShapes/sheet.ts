@@ -4,8 +4,7 @@ import { Matrix4, Vector3 } from 'three'
 import { type Geometry, GeometryAccumulator } from '@/procgen/meshes/GeometryAccumulator'
 import { Facade, Roof } from '@/procgen/records'
 import { mapCityIds, type SketchLandmark, sketchLandmarks } from '../landmarks'
-import { famous } from './famous'
-import { shapeOf } from './index'
+import { famous, shapeOf } from './index'
 import { Sculptor } from './Sculptor'
 
 const COLUMNS = 5

@@ -1,7 +1,7 @@
 import { tileAt } from '@/core/tileMaths'
 import type { CityPlan } from '@/procgen/CityPlan'
 import { emitBuilding } from '@/procgen/meshes/buildingFaces'
-import { type Geometry, GeometryAccumulator } from '@/procgen/meshes/GeometryAccumulator'
+import { GeometryAccumulator } from '@/procgen/meshes/GeometryAccumulator'
 import { buildTileMeshes } from '@/procgen/meshes/tileMeshes'
 import { type BuildingRecord, Facade, Roof } from '@/procgen/records'
 import { runSteps } from '@/procgen/steps'
@@ -10,13 +10,7 @@ import type { PlacedLandmark, Sketch } from '../ground/sketch'
 import { shapeOf } from '../landmarkShapes'
 import { Sculptor } from '../landmarkShapes/Sculptor'
 import { bridgesUnder, pavementsAlong } from './roadside'
-
-export interface TilePart extends Geometry {
-  name: string
-  material: string
-  /** Birds fly into it: its corners must come back from the file exactly as the game's walls expect them. */
-  solid: boolean
-}
+import type { TilePart } from './writeTile'
 
 /** Below this height, in metres, nobody ever flies. */
 const SOLID_FROM = 140
