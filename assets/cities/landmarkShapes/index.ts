@@ -1,3 +1,6 @@
+import { type Geometry, GeometryAccumulator } from '@/procgen/meshes/GeometryAccumulator'
+import { Facade, Roof } from '@/procgen/records'
+import type { SketchLandmark } from '../landmarks'
 import { amsterdam } from './amsterdam'
 import { arch } from './arch'
 import { block } from './block'
@@ -16,7 +19,7 @@ import { obelisk } from './obelisk'
 import { pagoda } from './pagoda'
 import { palace } from './palace'
 import { paris } from './paris'
-import type { Shape } from './Sculptor'
+import { Sculptor, type Shape } from './Sculptor'
 import { ship } from './ship'
 import { slab } from './slab'
 import { spire } from './spire'
@@ -60,4 +63,11 @@ export const forms: Record<string, Shape> = {
 /** Landmarks that everybody knows, by their key. Each city keeps its own. */
 export const famous: Record<string, Shape> = { ...london, ...paris, ...nyc, ...amsterdam, ...tokyo }
 
-export const shapeOf = ({ key, form }: { key: string; form: string }): Shape | undefined => famous[key] ?? forms[form]
+/** A landmark as it stands in its city, on the ground around a point. Null: there is nothing to see of it. */
+export function buildLandmark(landmark: SketchLandmark, x = 0, z = 0): Geometry | null {
+  const shape = famous[landmark.key] ?? forms[landmark.form]
+  if (!shape) throw new Error(`${landmark.key} has a form that nobody builds: ${landmark.form}`)
+  const out = new GeometryAccumulator()
+  shape(new Sculptor(out, x, z, landmark.heading).paint(Facade.stone, Roof.metal), landmark)
+  return out.build()
+}

@@ -1,4 +1,4 @@
-import { Box3, Color, type Group, MathUtils, Mesh, type Object3D, ShaderMaterial, Vector3 } from 'three'
+import { Box3, Color, type Group, type Material, MathUtils, Mesh, type Object3D, ShaderMaterial, Vector3 } from 'three'
 import { cityManager } from '@/core/CityManager'
 import type { CustomModel, StaticModel } from '@/core/cities/types'
 import { GameConstants } from '@/core/GameConstants'
@@ -117,11 +117,8 @@ export class LandmarkModels {
     return null
   }
 
-  /**
-   * Puts the model into the city and gives it the look of a sculpture. One that stands for a landmark of the map has the
-   * gold that the city keeps for them: in the colour of plain walls it would be darker than the landmarks of stone.
-   */
-  #stand(model: Object3D, { osmRef, brilliantGold }: Pick<StaticModel, 'osmRef' | 'brilliantGold'>): void {
+  /** Puts the model into the city and gives it the look of a sculpture. */
+  #stand(model: Object3D, kind: SculptureKind): void {
     const { container, shaderManager, currentCity } = this.city
     const shared = shaderManager?.getShaderForMaterial('building', 'custom_model', currentCity)
     if (!container || !shared) return
@@ -129,19 +126,10 @@ export class LandmarkModels {
     model.updateWorldMatrix(true, true)
     model.traverse((mesh) => {
       if (!(mesh instanceof Mesh)) return
-      if (!mesh.geometry.hasAttribute('uv')) generateSimpleUVs(mesh.geometry)
-      const material = ownCopy(shared)
-      applyBuildingSeed(mesh, material)
+      const material = sculptureMaterial(mesh, shared, kind)
       mesh.material = material
       mesh.castShadow = mesh.receiveShadow = false
-      if (!(material instanceof ShaderMaterial)) return
-      const { uniforms } = material
-      uniforms.landmarkBoost.value = 2
-      const gold = uniforms.landmarkWarmGold.value
-      const landmarkGold = osmRef && { baseColor: gold, tipColor: gold, ...EVEN_LIGHT }
-      const look = brilliantGold ? BRILLIANT_GOLD : landmarkGold
-      for (const [name, value] of Object.entries(look || {})) uniforms[name].value = value
-      this.#moving.push(material)
+      if (material instanceof ShaderMaterial) this.#moving.push(material)
     })
   }
 
@@ -171,6 +159,26 @@ export class LandmarkModels {
       ...(dropShare > 0 && { lineMaxDrop: (box.max.y - box.min.y) * dropShare }),
     })
   }
+}
+
+type SculptureKind = Pick<StaticModel, 'osmRef' | 'brilliantGold'>
+
+/**
+ * One that stands for a landmark of the map has the gold that the city keeps for them: in the colour of plain walls it
+ * would be darker than the landmarks of stone. The mesh stands in its place already.
+ */
+export function sculptureMaterial(mesh: Mesh, shared: Material, { osmRef, brilliantGold }: SculptureKind): Material {
+  if (!mesh.geometry.hasAttribute('uv')) generateSimpleUVs(mesh.geometry)
+  const material = ownCopy(shared)
+  applyBuildingSeed(mesh, material)
+  if (!(material instanceof ShaderMaterial)) return material
+  const { uniforms } = material
+  uniforms.landmarkBoost.value = 2
+  const gold = uniforms.landmarkWarmGold.value
+  const landmarkGold = osmRef && { baseColor: gold, tipColor: gold, ...EVEN_LIGHT }
+  const look = brilliantGold ? BRILLIANT_GOLD : landmarkGold
+  for (const [name, value] of Object.entries(look || {})) uniforms[name].value = value
+  return material
 }
 
 /** Gives the height of the model's foot above its origin. */
