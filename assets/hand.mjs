@@ -1,16 +1,10 @@
-// One worker thread: takes the name of a workshop and a path, gives the bytes.
-import { parentPort, workerData } from 'node:worker_threads'
-import { load } from '../scripts/load.mjs'
+// One worker thread: takes the module of a workshop and a path, gives the bytes.
+import { parentPort } from 'node:worker_threads'
 
-const { workshops } = await load('assets/workshops.ts', workerData)
-const open = new Map()
-
-parentPort.on('message', async ({ name, path }) => {
+parentPort.on('message', async ({ module, path }) => {
   try {
-    if (!open.has(name)) open.set(name, load(workshops[name], workerData))
-    const workshop = (await open.get(name)).workshop
-    const bytes = await workshop.make(path)
-    parentPort.postMessage({ bytes })
+    const { workshop } = await import(module)
+    parentPort.postMessage({ bytes: await workshop.make(path) })
   } catch (error) {
     parentPort.postMessage({ bytes: null, error: error?.stack ?? String(error) })
   }

@@ -1,37 +1,32 @@
 import { mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join, relative } from 'node:path'
-import { afterEach, expect, test } from 'vitest'
-import { projectRoot } from '../scripts/load.mjs'
+import { afterEach, beforeEach, expect, test } from 'vitest'
 import { AssetTree } from './tree'
 
-const folders: string[] = []
-afterEach(() => Promise.all(folders.splice(0).map((folder) => rm(folder, { recursive: true }))))
+let root: string
+beforeEach(async () => {
+  root = await mkdtemp(join(tmpdir(), 'assets-'))
+})
+afterEach(() => rm(root, { recursive: true }))
+
+async function put(path: string, text: string) {
+  await mkdir(join(root, path, '..'), { recursive: true })
+  await writeFile(join(root, path), text)
+}
+const open = () => new AssetTree(root, { bells: 'assets/bells.ts' })
+const read = async (tree: AssetTree, path: string) => {
+  const file = await tree.file(path)
+  return file && readFile(file, 'utf8')
+}
 
 test('files are made once, remade when their source changes, and never mixed with given ones', async () => {
-  const root = await mkdtemp(join(tmpdir(), 'assets-'))
-  folders.push(root)
-  const put = async (path: string, text: string) => {
-    await mkdir(join(root, path, '..'), { recursive: true })
-    await writeFile(join(root, path), text)
-  }
   // A workshop that answers with the word written in its own source.
   const workshop = (word: string) => `export const workshop = {
-    sources: ['assets/bells.ts'],
     files: ['audio/bell.mp3'],
     offers: (path) => path.startsWith('tiles/'),
     make: async (path) => path.endsWith('none') ? null : new TextEncoder().encode('${word}'),
   }`
-  const read = async (tree: AssetTree, path: string) => {
-    const file = await tree.file(path)
-    return file && readFile(file, 'utf8')
-  }
-  const open = () => new AssetTree(root, { bells: 'assets/bells.ts' })
-  await put('assets/workshops.ts', `export const workshops = { bells: 'assets/bells.ts' }`)
-  await put(
-    'assets/hand.mjs',
-    (await readFile(join(projectRoot, 'assets/hand.mjs'), 'utf8')).replace('../scripts', join(projectRoot, 'scripts')),
-  )
   await put('assets/bells.ts', workshop('ding'))
 
   const first = open()
@@ -54,5 +49,52 @@ test('files are made once, remade when their source changes, and never mixed wit
     ['audio/bell.mp3', '.made'],
     ['tiles/oslo/2.glb', 'public'],
   ])
-  await second.close()
+
+  // A server that still runs goes on with its own workshop, though a newer one has cleared that away.
+  expect(await read(first, 'tiles/rome/1.glb')).toBe('ding')
+  await Promise.all([first.close(), second.close()])
+})
+
+test('a change makes anew only the cities that depend on it', async () => {
+  await put(
+    'assets/bells.ts',
+    `import { oslo } from './oslo/bell'
+    import { rome } from './rome/bell'
+    import { ring } from './ring'
+    import { table } from '../src/core/cities/table'
+    export const workshop = {
+      files: ['tiles/oslo/1', 'tiles/rome/1'],
+      make: async (path) => new TextEncoder().encode(ring(path.includes('oslo') ? oslo() : rome())),
+      reads: ['song.txt'],
+      cities: { names: ['oslo', 'rome'], of: (path) => path.split('/')[1], facts: (city) => table[city].size },
+    }`,
+  )
+  const changes: [path: string, text: string, anew: string[]][] = [
+    ['assets/ring.ts', 'export const ring = (word) => word', ['oslo', 'rome']],
+    ['assets/ring.ts', '/** Loud. */ export const ring = (word: string) => word; export const idle = 1', []],
+    ['assets/ring.ts', 'export const ring = (word: string) => word + word', ['oslo', 'rome']],
+    ['assets/rome/bell.ts', `import { oslo } from '../oslo/bell'; export const rome = () => oslo()`, ['rome']],
+    ['assets/oslo/bell.ts', `export const oslo = () => 'dong'`, ['oslo', 'rome']],
+    ['assets/rome/bell.ts', `import text from './bell.txt?raw'; export const rome = () => text`, ['rome']],
+    ['assets/rome/bell.txt', 'dang', ['rome']],
+    ['src/core/cities/table.ts', `export const table = { oslo: { size: 1 }, rome: { size: 2, colour: 'red' } }`, []],
+    ['src/core/cities/table.ts', 'export const table = { oslo: { size: 3 }, rome: { size: 2 } }', ['oslo']],
+    ['song.txt', 'la', ['oslo', 'rome']],
+  ]
+  await put('assets/oslo/bell.ts', `export const oslo = () => 'ding'`)
+  await put('assets/rome/bell.ts', `export const rome = () => 'dang'`)
+  await put('assets/rome/bell.txt', 'dung')
+  await put('src/core/cities/table.ts', 'export const table = { oslo: { size: 1 }, rome: { size: 2 } }')
+  await put('song.txt', '')
+  for (const [path, text, anew] of changes) {
+    await put(path, text)
+    const tree = open()
+    const kept = [...(await tree.list()).keys()].map((file) => file.split('/')[1])
+    expect(
+      ['oslo', 'rome'].filter((city) => !kept.includes(city)),
+      `${path}: ${text}`,
+    ).toEqual(anew)
+    expect(await tree.makeAll()).toBe(anew.length)
+    await tree.close()
+  }
 })

@@ -1,11 +1,9 @@
-import { createHash } from 'node:crypto'
 import { existsSync } from 'node:fs'
-import { mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises'
 import { availableParallelism } from 'node:os'
-import { dirname, join, normalize, sep } from 'node:path'
-import { load } from '../scripts/load.mjs'
+import { join, normalize, sep } from 'node:path'
+import { type Bench, openBench } from './bench.ts'
 import { Crew } from './crew.ts'
-import type { Workshop } from './workshop'
+import { filesBelow, isFile, putFile } from './disk.ts'
 
 /** The folders of the asset tree. Below them there is a file or nothing, never the page. */
 export const assetFolders = [
@@ -33,20 +31,15 @@ export const isAssetPath = (path: string) => assetFolders.includes(path.split('/
  */
 export class AssetTree {
   readonly #given: string
-  readonly #made: string
-  readonly #crew: Crew
-  readonly #names: string[]
-  readonly #benches = new Map<string, Promise<{ workshop: Workshop; folder: string }>>()
+  readonly #crew = new Crew(availableParallelism())
   readonly #inHand = new Map<string, Promise<string | null>>()
+  #benches?: Promise<Bench[]>
 
   constructor(
     readonly root: string,
     readonly workshops: Record<string, string>,
   ) {
     this.#given = join(root, 'public')
-    this.#made = join(root, '.made')
-    this.#names = Object.keys(workshops)
-    this.#crew = new Crew(root, availableParallelism())
   }
 
   /** The file behind a path of the tree, made now if need be. Null: there is none. */
@@ -56,21 +49,18 @@ export class AssetTree {
     const given = join(this.#given, clean)
     if (await isFile(given)) return given
     if (this.#isGivenWhole(clean)) return null
-    for (const name of this.#names) {
-      const { workshop } = await this.#open(name)
-      if (workshop.files.includes(clean) || workshop.offers?.(clean)) return this.#make(name, clean)
-    }
-    return null
+    const benches = await this.#open()
+    const bench = benches.find(({ workshop }) => workshop.files.includes(clean) || workshop.offers?.(clean))
+    return bench ? this.#make(bench, clean) : null
   }
 
   /** Makes what every game needs. Tells how many files were due. */
   async makeAll(): Promise<number> {
     const due: Promise<string | null>[] = []
-    for (const name of this.#names) {
-      const { workshop, folder } = await this.#open(name)
-      for (const path of workshop.files) {
-        if (this.#isGivenWhole(path) || existsSync(join(this.#given, path)) || existsSync(join(folder, path))) continue
-        due.push(this.#make(name, path))
+    for (const bench of await this.#open()) {
+      for (const path of bench.workshop.files) {
+        if (this.#isGivenWhole(path) || existsSync(join(this.#given, path)) || existsSync(bench.place(path))) continue
+        due.push(this.#make(bench, path))
       }
     }
     await Promise.all(due)
@@ -80,8 +70,7 @@ export class AssetTree {
   /** The whole tree as it stands: path in the tree → file. Given files come before made ones. */
   async list(): Promise<Map<string, string>> {
     const all = new Map<string, string>()
-    for (const name of this.#names) {
-      const { folder } = await this.#open(name)
+    for (const folder of (await this.#open()).flatMap(({ folders }) => folders)) {
       for (const path of await filesBelow(folder)) if (!this.#isGivenWhole(path)) all.set(path, join(folder, path))
     }
     for (const path of await filesBelow(this.#given)) all.set(path, join(this.#given, path))
@@ -97,71 +86,28 @@ export class AssetTree {
     return third !== undefined && existsSync(join(this.#given, top, second))
   }
 
-  /** Opens a workshop: its products live in a folder named after the state of its sources. */
-  #open(name: string) {
-    let bench = this.#benches.get(name)
-    if (!bench) {
-      bench = (async () => {
-        const workshop = (await load<{ workshop: Workshop }>(this.workshops[name], this.root)).workshop
-        const home = join(this.#made, name)
-        const state = await hashOf(workshop.sources.map((source) => join(this.root, source)))
-        for (const old of existsSync(home) ? await readdir(home) : [])
-          if (old !== state) await rm(join(home, old), { recursive: true, force: true })
-        return { workshop, folder: join(home, state) }
-      })()
-      this.#benches.set(name, bench)
-    }
-    return bench
+  #open(): Promise<Bench[]> {
+    this.#benches ??= Promise.all(
+      Object.entries(this.workshops).map(([name, module]) =>
+        openBench(module, this.root, join(this.root, '.made', name)),
+      ),
+    )
+    return this.#benches
   }
 
-  async #make(name: string, path: string): Promise<string | null> {
-    const { folder } = await this.#open(name)
-    const target = join(folder, path)
+  async #make(bench: Bench, path: string): Promise<string | null> {
+    const target = bench.place(path)
     if (await isFile(target)) return target
     let work = this.#inHand.get(target)
     if (!work) {
-      work = this.#crew.make(name, path).then(async (bytes) => {
-        if (!bytes) return null
-        await mkdir(dirname(target), { recursive: true })
-        // Under its own name only once it is whole: somebody may stop us half way.
-        const draft = `${target}.${process.pid}.part`
-        await writeFile(draft, bytes)
-        await rename(draft, target)
-        return target
-      })
+      work = (async () => {
+        const bytes = await this.#crew.make(await bench.module(), path)
+        if (bytes) await putFile(target, bytes)
+        return bytes && target
+      })()
       this.#inHand.set(target, work)
       work.catch(() => {}).finally(() => this.#inHand.delete(target))
     }
     return work
   }
-}
-
-const isFile = (path: string) =>
-  stat(path).then(
-    (entry) => entry.isFile(),
-    () => false,
-  )
-
-async function filesBelow(folder: string): Promise<string[]> {
-  if (!existsSync(folder)) return []
-  const entries = await readdir(folder, { recursive: true, withFileTypes: true })
-  return entries
-    .filter((entry) => entry.isFile() && !entry.name.endsWith('.part') && !entry.name.startsWith('.'))
-    .map((entry) =>
-      join(entry.parentPath, entry.name)
-        .slice(folder.length + 1)
-        .split(sep)
-        .join('/'),
-    )
-    .sort()
-}
-
-async function hashOf(sources: string[]): Promise<string> {
-  const hash = createHash('sha256')
-  for (const source of sources) {
-    if (!existsSync(source)) throw new Error(`assets: a workshop names a source that is not there: ${source}`)
-    const names = (await isFile(source)) ? [''] : (await filesBelow(source)).filter((name) => !name.includes('.test.'))
-    for (const name of names) hash.update(name).update(await readFile(join(source, name)))
-  }
-  return hash.digest('hex').slice(0, 16)
 }

@@ -49,7 +49,6 @@ const sounds: Record<string, Sound> = {
 }
 
 export const workshop: Workshop = {
-  sources: ['assets/audio', 'src/core/prng.ts'],
   // The long ones first: the last to be finished should be a short one.
   files: Object.keys(sounds)
     .map((name) => `audio/${name}`)

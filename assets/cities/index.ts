@@ -2,9 +2,10 @@ import { createCanvas } from '@napi-rs/canvas'
 import { CityPlan } from '@/procgen/CityPlan'
 import { drawOverview, drawPreviewRegion, type MapContext } from '@/procgen/previews/drawMaps'
 import type { Workshop } from '../workshop'
+import { byCity } from './byCity'
 import { cityFile } from './files'
 import { SketchGround } from './ground/SketchGround'
-import type { MapCityId } from './landmarks'
+import { type MapCityId, sketchOf } from './landmarks'
 import { areaLabels, TilePlaces } from './tiles/places'
 import { buildTileScene } from './tiles/tileScene'
 import { treesOn } from './tiles/trees'
@@ -16,14 +17,7 @@ const OVERVIEW_PIXELS = 160
 
 /** The tiles and maps of the real cities. A city has hundreds: each is made when somebody first asks for it. */
 export const workshop: Workshop = {
-  sources: [
-    'assets/cities',
-    'src/procgen',
-    'src/world/collision',
-    'src/core/maths.ts',
-    'src/core/prng.ts',
-    'src/core/tileMaths.ts',
-  ],
+  cities: { ...byCity, of: (path) => sketchOf(cityFile(path)?.city ?? 'london') },
   files: [],
   offers: (path) => cityFile(path) !== null,
   async make(path) {

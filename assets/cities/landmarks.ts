@@ -1,8 +1,11 @@
-import { readFileSync } from 'node:fs'
 import type { Landmarks } from '@/core/cities/types'
 
 export const mapCityIds = ['london-abridged', 'london', 'nyc', 'paris', 'tokyo', 'amsterdam'] as const
 export type MapCityId = (typeof mapCityIds)[number]
+
+export type SketchName = Exclude<MapCityId, 'london-abridged'>
+/** Both maps of London are drawn from one sketch. */
+export const sketchOf = (city: MapCityId): SketchName => (city === 'london-abridged' ? 'london' : city)
 
 /** One line of a city's landmark table; `sketches/README.md` explains the columns. */
 export interface SketchLandmark {
@@ -51,8 +54,7 @@ export interface SketchArea {
 }
 
 export function sketchAreas(city: MapCityId): SketchArea[] {
-  const folder = city === 'london-abridged' ? 'london' : city
-  return readRows(`${folder}/areas.tsv`).map(({ key, lat, lon, kind, radius, local, ...names }) => ({
+  return readRows(`${sketchOf(city)}/areas.tsv`).map(({ key, lat, lon, kind, radius, local, ...names }) => ({
     ...{ key, kind, local, names, lat: +lat, lon: +lon, radius: +radius },
   }))
 }
@@ -72,8 +74,6 @@ function readTable(file: string): SketchLandmark[] {
   })
 }
 
-function read(file: string): string[] {
-  return readFileSync(new URL(`sketches/${file}`, import.meta.url), 'utf8')
-    .trimEnd()
-    .split('\n')
-}
+const tables = import.meta.glob<string>('./sketches/*/*.{tsv,txt}', { query: '?raw', import: 'default', eager: true })
+
+const read = (file: string): string[] => tables[`./sketches/${file}`].trimEnd().split('\n')

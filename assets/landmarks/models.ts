@@ -1,11 +1,9 @@
 import { Box3, BufferAttribute, BufferGeometry, MathUtils, Vector3 } from 'three'
 import { getCityConfig } from '@/core/cities'
 import { latLonToWorld } from '@/core/tileMaths'
-import { type Geometry, GeometryAccumulator } from '@/procgen/meshes/GeometryAccumulator'
-import { Facade, Roof } from '@/procgen/records'
+import type { Geometry } from '@/procgen/meshes/GeometryAccumulator'
 import { readSketch } from '../cities/ground/sketch'
-import { shapeOf } from '../cities/landmarkShapes'
-import { Sculptor } from '../cities/landmarkShapes/Sculptor'
+import { buildLandmark } from '../cities/landmarkShapes'
 import { type MapCityId, mapCityIds, type SketchLandmark } from '../cities/landmarks'
 import { writeTile } from '../cities/tiles/writeTile'
 
@@ -49,10 +47,7 @@ export const landmarkModels: LandmarkModel[] = mapCityIds.flatMap((city) => {
 
 /** As it stands in the city, metres from its place. */
 export function standingGeometry({ landmark, isCentred }: LandmarkModel): BufferGeometry {
-  const out = new GeometryAccumulator()
-  const sculptor = new Sculptor(out, 0, 0, landmark.heading).paint(Facade.stone, Roof.metal)
-  shapeOf(landmark)?.(sculptor, landmark)
-  const { position, normal, uv, index } = out.build() as Geometry
+  const { position, normal, uv, index } = buildLandmark(landmark) as Geometry
   const geometry = new BufferGeometry()
     .setAttribute('position', new BufferAttribute(position, 3))
     .setAttribute('normal', new BufferAttribute(normal, 3))

@@ -14,7 +14,6 @@ const models: Record<string, () => Promise<Uint8Array>> = {
 
 /** The birds of the game, modelled from curves. */
 export const workshop: Workshop = {
-  sources: ['assets/models', 'src/core/maths.ts'],
   files: Object.keys(models),
   make: async (path) => (await models[path]?.()) ?? null,
 }

@@ -23,7 +23,7 @@ const styleSheet = 'fonts/overpass.css'
 
 /** Files that installed packages bring along. */
 export const workshop: Workshop = {
-  sources: ['assets/packages', 'package-lock.json'],
+  reads: ['package-lock.json'],
   files: [...Object.keys(copies), styleSheet],
   make: (path) => (path === styleSheet ? fontFaces() : readFile(resolve(copies[path]))),
 }

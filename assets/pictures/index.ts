@@ -14,7 +14,6 @@ const images: Record<string, () => Promise<Uint8Array>> = {
 
 /** What menu, splash and HUD show. The pigeons in the paintings are the game's own. */
 export const workshop: Workshop = {
-  sources: ['assets/pictures', 'src/render/textures/foliagePixels.ts', 'assets/models', 'src/core/maths.ts'],
   files: Object.keys(images),
   make: (path) => images[path](),
 }

@@ -13,8 +13,9 @@ import type { CityFrame, CityGround, GroundCell, HouseStyle } from '@/procgen/gr
 import { PLOT_INSET, ROAD_WIDTHS } from '@/procgen/planFrame'
 import type { District, RoadClass, ShoreSegment } from '@/procgen/records'
 import { hashList, hashPair01, rngFor } from '@/procgen/seededRandom'
-import type { MapCityId } from '../landmarks'
-import { type Character, characters } from './character'
+import { type MapCityId, sketchOf } from '../landmarks'
+import { characters } from './characters'
+import type { Character } from './characters/Character'
 import { type Cut, type CutRule, cutLand } from './cutLand'
 import { heightsAt } from './heights'
 import { cutRoad, drawQuays, type NamedRoad } from './mainRoads'
@@ -66,7 +67,7 @@ export class SketchGround implements CityGround {
       area: area.map((corner) => toPlan(this.frame, corner)),
       blocks,
     }))
-    this.#seed = hashList(0, city === 'london-abridged' ? 'london' : city)
+    this.#seed = hashList(0, sketchOf(city))
     this.#water = new Water(this.sketch.water)
     this.#roads = this.sketch.roads.flatMap((road) => cutRoad(road, this.#water))
     if (this.#character.quayStreets) this.#roads.push(...drawQuays(this.#water))

@@ -1,9 +1,8 @@
-import { readFileSync } from 'node:fs'
 import { getCityConfig } from '@/core/cities'
 import type { Point, Polygon } from '@/procgen/geometry2d'
 import type { CityFrame } from '@/procgen/ground/CityGround'
 import type { RoadClass } from '@/procgen/records'
-import { type MapCityId, type SketchLandmark, sketchLandmarks } from '../landmarks'
+import { type MapCityId, type SketchLandmark, sketchLandmarks, sketchOf } from '../landmarks'
 
 type LonLat = [lon: number, lat: number]
 
@@ -16,6 +15,8 @@ interface SketchFile {
   heights: { name: string; center: LonLat; radius: number; typical: number; peak: number }[]
   base: { typical: number; peak: number }
 }
+
+const files = import.meta.glob<SketchFile>('../sketches/*/sketch.json', { import: 'default', eager: true })
 
 export interface SketchRoad {
   name: string
@@ -50,10 +51,7 @@ export interface Sketch {
 }
 
 export function readSketch(city: MapCityId): Sketch {
-  const folder = city === 'london-abridged' ? 'london' : city
-  const file: SketchFile = JSON.parse(
-    readFileSync(new URL(`../sketches/${folder}/sketch.json`, import.meta.url), 'utf8'),
-  )
+  const file = files[`../sketches/${sketchOf(city)}/sketch.json`]
   const { osm, world, validation, customModels = {}, staticModels = [] } = getCityConfig(city)
   const modelOf = (key: string) => {
     if (key in customModels) return 'replaces'

@@ -28,6 +28,9 @@ export const ellipse = (x: number, z: number, width: number, depth = width, side
     return [x + (Math.cos(angle) * width) / 2, z + (Math.sin(angle) * depth) / 2] as const
   })
 
+/** How far a face looks up where the game begins to draw a roof. Steeper ones are walls to it, some with windows. */
+const ROOF = 0.7
+
 /**
  * Builds a landmark in its own frame: metres from its middle, y up from the ground, z towards whoever stands before the
  * front, x to that person's right.
@@ -261,7 +264,7 @@ export class Sculptor {
     const points = corners.map((corner) => this.#toWorld(corner))
     const normal = faceNormal(points)
     if (!normal) return
-    const isRoof = normal[1] > 0.35
+    const isRoof = normal[1] > ROOF
     const isPlain = !isRoof && this.#windows !== 'all' && (this.#windows === 'none' || !hasWindows(points, normal))
     const first = this.out.vertexCount
     points.forEach(([x, y, z], i) => {

@@ -1,19 +1,25 @@
+import { type Geometry, GeometryAccumulator } from '@/procgen/meshes/GeometryAccumulator'
+import { Facade, Roof } from '@/procgen/records'
+import type { SketchLandmark } from '../landmarks'
+import { amsterdam } from './amsterdam'
 import { arch } from './arch'
 import { block } from './block'
 import { bridge } from './bridge'
 import { church } from './church'
 import { column } from './column'
 import { dome } from './dome'
-import { famous } from './famous'
 import { fort } from './fort'
 import { garden } from './garden'
 import { gate } from './gate'
 import { hall } from './hall'
+import { london } from './london'
 import { museum } from './museum'
+import { nyc } from './nyc'
 import { obelisk } from './obelisk'
 import { pagoda } from './pagoda'
 import { palace } from './palace'
-import type { Shape } from './Sculptor'
+import { paris } from './paris'
+import { Sculptor, type Shape } from './Sculptor'
 import { ship } from './ship'
 import { slab } from './slab'
 import { spire } from './spire'
@@ -22,6 +28,7 @@ import { station } from './station'
 import { statue } from './statue'
 import { temple } from './temple'
 import { theatre } from './theatre'
+import { tokyo } from './tokyo'
 import { tower } from './tower'
 import { wheel } from './wheel'
 
@@ -53,4 +60,14 @@ export const forms: Record<string, Shape> = {
   wheel,
 }
 
-export const shapeOf = ({ key, form }: { key: string; form: string }): Shape | undefined => famous[key] ?? forms[form]
+/** Landmarks that everybody knows, by their key. Each city keeps its own. */
+export const famous: Record<string, Shape> = { ...london, ...paris, ...nyc, ...amsterdam, ...tokyo }
+
+/** A landmark as it stands in its city, on the ground around a point. Null: there is nothing to see of it. */
+export function buildLandmark(landmark: SketchLandmark, x = 0, z = 0): Geometry | null {
+  const shape = famous[landmark.key] ?? forms[landmark.form]
+  if (!shape) throw new Error(`${landmark.key} has a form that nobody builds: ${landmark.form}`)
+  const out = new GeometryAccumulator()
+  shape(new Sculptor(out, x, z, landmark.heading).paint(Facade.stone, Roof.metal), landmark)
+  return out.build()
+}

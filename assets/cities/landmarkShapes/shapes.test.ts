@@ -2,8 +2,7 @@ import { expect, test } from 'vitest'
 import { GeometryAccumulator } from '@/procgen/meshes/GeometryAccumulator'
 import { Facade, Roof } from '@/procgen/records'
 import { mapCityIds, sketchLandmarks } from '../landmarks'
-import { famous } from './famous'
-import { forms } from './index'
+import { famous, forms } from './index'
 import { Sculptor } from './Sculptor'
 
 function build(heading: number, draw: (s: Sculptor) => void) {

@@ -1,12 +1,9 @@
 import { writeFileSync } from 'node:fs'
 import { createCanvas } from '@napi-rs/canvas'
 import { Matrix4, Vector3 } from 'three'
-import { type Geometry, GeometryAccumulator } from '@/procgen/meshes/GeometryAccumulator'
-import { Facade, Roof } from '@/procgen/records'
+import type { Geometry } from '@/procgen/meshes/GeometryAccumulator'
 import { mapCityIds, type SketchLandmark, sketchLandmarks } from '../landmarks'
-import { famous } from './famous'
-import { shapeOf } from './index'
-import { Sculptor } from './Sculptor'
+import { buildLandmark, famous } from './index'
 
 const COLUMNS = 5
 const [WIDTH, HEIGHT] = [330, 270]
@@ -33,9 +30,7 @@ export default function sheet([city, file, ...words]: string[]): void {
   const canvas = createCanvas(WIDTH * COLUMNS, HEIGHT * Math.ceil(chosen.length / COLUMNS))
   const context = canvas.getContext('2d')
   for (const [i, landmark] of chosen.entries()) {
-    const out = new GeometryAccumulator()
-    shapeOf(landmark)?.(new Sculptor(out, 0, 0, 180).paint(Facade.stone, Roof.metal), landmark)
-    const geometry = out.build()
+    const geometry = buildLandmark({ ...landmark, heading: 180 })
     if (!geometry) continue
     const picture = createCanvas(WIDTH * FINER, HEIGHT * FINER)
     const pixels = picture.getContext('2d').createImageData(picture.width, picture.height)

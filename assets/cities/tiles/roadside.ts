@@ -4,7 +4,7 @@ import { emitRoadStrip } from '@/procgen/meshes/groundFaces'
 import { Facade, Roof, type TileRoad } from '@/procgen/records'
 import type { SketchGround } from '../ground/SketchGround'
 import { Sculptor } from '../landmarkShapes/Sculptor'
-import type { TilePart } from './tileScene'
+import type { TilePart } from './writeTile'
 
 /** Above parks, below roads: a road that joins another runs over its pavement. Metres. */
 const PAVEMENT_Y = 0.18

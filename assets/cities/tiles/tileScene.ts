@@ -1,22 +1,15 @@
 import { tileAt } from '@/core/tileMaths'
 import type { CityPlan } from '@/procgen/CityPlan'
 import { emitBuilding } from '@/procgen/meshes/buildingFaces'
-import { type Geometry, GeometryAccumulator } from '@/procgen/meshes/GeometryAccumulator'
+import { GeometryAccumulator } from '@/procgen/meshes/GeometryAccumulator'
 import { buildTileMeshes } from '@/procgen/meshes/tileMeshes'
-import { type BuildingRecord, Facade, Roof } from '@/procgen/records'
+import type { BuildingRecord } from '@/procgen/records'
 import { runSteps } from '@/procgen/steps'
 import type { SketchGround } from '../ground/SketchGround'
 import type { PlacedLandmark, Sketch } from '../ground/sketch'
-import { shapeOf } from '../landmarkShapes'
-import { Sculptor } from '../landmarkShapes/Sculptor'
+import { buildLandmark } from '../landmarkShapes'
 import { bridgesUnder, pavementsAlong } from './roadside'
-
-export interface TilePart extends Geometry {
-  name: string
-  material: string
-  /** Birds fly into it: its corners must come back from the file exactly as the game's walls expect them. */
-  solid: boolean
-}
+import type { TilePart } from './writeTile'
 
 /** Below this height, in metres, nobody ever flies. */
 const SOLID_FROM = 140
@@ -49,12 +42,8 @@ function landmarksOn({ frame, landmarks }: Sketch, gx: number, gz: number): Tile
     return tile.x === frame.baseTileX + gx && tile.y === frame.baseTileY + gz && place.model !== 'alone'
   }
   return landmarks.filter(isHere).flatMap((place): TilePart[] => {
-    const shape = shapeOf(place)
-    if (!shape) throw new Error(`${place.key} has a form that nobody builds: ${place.form}`)
-    const out = new GeometryAccumulator()
     const [x, z] = [place.x - (gx + 0.5) * frame.tileSize, place.z - (gz + 0.5) * frame.tileSize]
-    shape(new Sculptor(out, x, z, place.heading).paint(Facade.stone, Roof.metal), place)
-    const geometry = out.build()
+    const geometry = buildLandmark(place, x, z)
     if (!geometry) return []
     const solid = place.height >= SOLID_FROM && !place.model
     return [{ ...geometry, name: landmarkNode(place.key), material: 'generic', solid }]

@@ -1,7 +1,14 @@
 import { Document, Logger, NodeIO, type TypedArray } from '@gltf-transform/core'
 import { KHRDracoMeshCompression } from '@gltf-transform/extensions'
 import draco from 'draco3dgltf'
-import type { TilePart } from './tileScene'
+import type { Geometry } from '@/procgen/meshes/GeometryAccumulator'
+
+export interface TilePart extends Geometry {
+  name: string
+  material: string
+  /** Birds fly into it: its corners must come back from the file exactly as the game's walls expect them. */
+  solid: boolean
+}
 
 /** Bits for each value. Positions come out true to 3 cm. */
 const PRECISION = { POSITION: 16, NORMAL: 10, TEX_COORD: 14 }

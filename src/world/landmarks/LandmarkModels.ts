@@ -114,11 +114,8 @@ export class LandmarkModels {
     return null
   }
 
-  /**
-   * Puts the model into the city and gives it the look of a sculpture. One that stands for a landmark of the map has the
-   * gold that the city keeps for them: in the colour of plain walls it would be darker than the landmarks of stone.
-   */
-  #stand(model: Object3D, { osmRef, brilliantGold }: Pick<StaticModel, 'osmRef' | 'brilliantGold'>): void {
+  /** Puts the model into the city and gives it the look of a sculpture. */
+  #stand(model: Object3D, kind: SculptureKind): void {
     const { container, shaderManager, currentCity } = this.city
     const shared = shaderManager?.getShaderForMaterial('building', 'custom_model', currentCity)
     if (!container || !shared) return
@@ -126,17 +123,9 @@ export class LandmarkModels {
     model.updateWorldMatrix(true, true)
     model.traverse((mesh) => {
       if (!isMesh(mesh)) return
-      if (!mesh.geometry.hasAttribute('uv')) generateSimpleUVs(mesh.geometry)
-      const material = ownCopy(shared)
-      applyBuildingSeed(mesh, material)
+      const material = sculptureMaterial(mesh, shared, kind)
       mesh.material = material
       mesh.castShadow = mesh.receiveShadow = false
-      const { uniforms } = material
-      uniforms.landmarkBoost.value = 2
-      const gold = uniforms.landmarkWarmGold.value
-      const landmarkGold = osmRef && { baseColor: gold, tipColor: gold, ...EVEN_LIGHT }
-      const look = brilliantGold ? BRILLIANT_GOLD : landmarkGold
-      for (const [name, value] of Object.entries(look || {})) uniforms[name].value = value
       this.#moving.push(material)
     })
   }
@@ -167,6 +156,29 @@ export class LandmarkModels {
       ...(dropShare > 0 && { lineMaxDrop: (box.max.y - box.min.y) * dropShare }),
     })
   }
+}
+
+type SculptureKind = Pick<StaticModel, 'osmRef' | 'brilliantGold'>
+
+/**
+ * One that stands for a landmark of the map has the gold that the city keeps for them: in the colour of plain walls it
+ * would be darker than the landmarks of stone. The mesh stands in its place already.
+ */
+export function sculptureMaterial(
+  mesh: Mesh,
+  shared: ShaderMaterial,
+  { osmRef, brilliantGold }: SculptureKind,
+): ShaderMaterial {
+  if (!mesh.geometry.hasAttribute('uv')) generateSimpleUVs(mesh.geometry)
+  const material = ownCopy(shared)
+  applyBuildingSeed(mesh, material)
+  const { uniforms } = material
+  uniforms.landmarkBoost.value = 2
+  const gold = uniforms.landmarkWarmGold.value
+  const landmarkGold = osmRef && { baseColor: gold, tipColor: gold, ...EVEN_LIGHT }
+  const look = brilliantGold ? BRILLIANT_GOLD : landmarkGold
+  for (const [name, value] of Object.entries(look || {})) uniforms[name].value = value
+  return material
 }
 
 /** Gives the height of the model's foot above its origin. */

@@ -1,0 +1,135 @@
+import {
+  Box3,
+  BufferAttribute,
+  BufferGeometry,
+  CircleGeometry,
+  FogExp2,
+  Group,
+  MathUtils,
+  Mesh,
+  Scene,
+  type ShaderMaterial,
+} from 'three'
+import { OrbitControls } from 'three/addons/controls/OrbitControls.js'
+import { CSS2DRenderer } from 'three/addons/renderers/CSS2DRenderer.js'
+import { cityManager } from '@/core/CityManager'
+import { GameConstants } from '@/core/GameConstants'
+import { createCamera, createRenderer } from '@/game/stage'
+import type { Geometry } from '@/procgen/meshes/GeometryAccumulator'
+import { ShaderManager } from '@/render/city/ShaderManager'
+import { PostProcessingManager } from '@/render/post/PostProcessingManager'
+import { sculptureMaterial } from '@/world/landmarks/LandmarkModels'
+import { ownCopy } from '@/world/presentation/meshLook'
+import { createSurfaceTextures } from '@/world/tiles/surfaceTextures'
+import type { SketchLandmark } from '../../../assets/cities/landmarks'
+import { createRuler } from './ruler'
+
+/** From where one sees it first: degrees to the right of its front, and above the ground. */
+const FIRST_LOOK = { aside: 35, above: 12 }
+/** Metres. Farther away the air swallows everything. */
+const FARTHEST = 1500
+
+/** A landmark of the current city, alone on its ground. Light, air and colours are those of the game. */
+export class Turntable {
+  readonly renderer = createRenderer()
+  readonly camera = createCamera()
+  readonly scene = new Scene()
+  readonly picture = new PostProcessingManager(this.renderer, this.scene, this.camera)
+  /** Writes the metres over the picture. */
+  readonly marks = new CSS2DRenderer()
+  readonly controls = new OrbitControls(this.camera, this.marks.domElement)
+  readonly #shaders: ShaderManager
+  readonly #site = new Group()
+  readonly #landmark = new Mesh<BufferGeometry, ShaderMaterial>()
+  #ruler: Group | null = null
+
+  constructor() {
+    const city = cityManager.currentCity
+    const { aoTexture, gradientTexture, noiseTexture } = createSurfaceTextures(city)
+    this.#shaders = new ShaderManager(this.scene, aoTexture, gradientTexture, noiseTexture)
+    this.#shaders.setGroundShadowsEnabled(false)
+    const { color, density } = this.#shaders.getCityFogSettings(city)
+    this.scene.background = color
+    this.scene.fog = new FogExp2(color, density)
+    const ground = new CircleGeometry(GameConstants.CAMERA.FAR, 64).rotateX(-Math.PI / 2).translate(0, -0.3, 0)
+    this.#site.add(this.#landmark, new Mesh(ground, this.#shaders.createTerrainShader(city)))
+    // In the middle, where no edge of the world is in sight. On this height all tiles stand.
+    const { x, z } = cityManager.getCurrentConfig().world.center
+    this.#site.position.set(x, 2 * GameConstants.SCENE.GROUND_LEVEL_OFFSET, z)
+    this.scene.add(this.#site)
+    this.picture.applyCityVisuals()
+
+    this.controls.autoRotate = true
+    this.controls.enablePan = false
+    this.controls.maxPolarAngle = MathUtils.degToRad(89)
+    this.marks.domElement.style.cssText = 'position: absolute; top: 0'
+    document.body.append(this.renderer.domElement, this.marks.domElement)
+    this.#resize()
+    addEventListener('resize', () => this.#resize())
+    this.renderer.setAnimationLoop((time) => this.#draw(time / 1000))
+  }
+
+  /** In place of what stood there before. Whoever looks on stays where they are. */
+  show(landmark: SketchLandmark, { position, normal, uv, uv1, index }: Geometry): void {
+    this.#landmark.geometry.dispose()
+    this.#landmark.geometry = new BufferGeometry()
+      .setAttribute('position', new BufferAttribute(position, 3))
+      .setAttribute('normal', new BufferAttribute(normal, 3))
+      .setAttribute('uv', new BufferAttribute(uv, 2))
+      .setIndex(new BufferAttribute(index, 1))
+    if (uv1) this.#landmark.geometry.setAttribute('uv1', new BufferAttribute(uv1, 2))
+    this.#landmark.updateWorldMatrix(true, false)
+    this.#landmark.material = this.#materialFor(landmark.key)
+
+    const { min, max } = new Box3().setFromObject(this.#landmark)
+    const reach = Math.hypot(max.x - min.x, max.z - min.z) / 2
+    const isFirst = !this.#ruler
+    this.#ruler?.clear() // which takes the old metres off the page
+    this.#ruler = createRuler(landmark.height, 1.1 * reach)
+    this.#site.add(this.#ruler)
+    if (isFirst) this.#lookAt(landmark, reach)
+  }
+
+  /** Some landmarks stand in the game as models of their own, in the colours of a sculpture. */
+  #materialFor(key: string): ShaderMaterial {
+    const { customModels = {}, staticModels = [] } = cityManager.getCurrentConfig()
+    const model = staticModels.find(({ osmRef, name }) => key === (osmRef ?? `custom/${name}`))
+    const shared = this.#shaders.getShaderForMaterial('generic', 'landmark', cityManager.currentCity)
+    if (model || key in customModels) {
+      this.#landmark.geometry.deleteAttribute('uv1')
+      return sculptureMaterial(this.#landmark, shared, model ?? { osmRef: key })
+    }
+    const material = ownCopy(shared)
+    material.uniforms.landmarkBoost.value = 1
+    return material
+  }
+
+  /** All of it in the picture, from a little aside of its front. */
+  #lookAt({ heading, height }: SketchLandmark, reach: number): void {
+    const { controls, camera } = this
+    const { degToRad } = MathUtils
+    const away = Math.hypot(height / 2, reach) / Math.sin(degToRad(camera.fov / 2))
+    const around = degToRad(180 - heading - FIRST_LOOK.aside)
+    controls.target.copy(this.#site.position).y += height / 2
+    camera.position
+      .setFromSphericalCoords(Math.min(away, FARTHEST), degToRad(90 - FIRST_LOOK.above), around)
+      .add(controls.target)
+  }
+
+  #draw(time: number): void {
+    const { controls, marks, scene, camera } = this
+    controls.update()
+    this.#ruler?.rotation.set(0, controls.getAzimuthalAngle(), 0)
+    this.#landmark.material.uniforms.time.value = time
+    this.picture.render()
+    marks.render(scene, camera)
+  }
+
+  #resize(): void {
+    this.renderer.setSize(innerWidth, innerHeight)
+    this.marks.setSize(innerWidth, innerHeight)
+    this.camera.aspect = innerWidth / innerHeight
+    this.camera.updateProjectionMatrix()
+    this.picture.setSize(innerWidth, innerHeight)
+  }
+}
