@@ -74,7 +74,7 @@ export class CityGrid {
   /** Loaded tiles that a game waits for before it starts. */
   initialTilesRequired = 0
   onInitialTilesReady: (() => void) | null = null
-  /** The game waits no longer: from now on tiles are finished in small steps. Before, they are as fast as they load. */
+  /** Until then tiles are finished as fast as they load, from then on within a few milliseconds of each frame. */
   initialTilesReadyFired = false
   readonly finalizeQueue = new FinalizeQueue(
     () => this.#viewpoint(),
@@ -191,7 +191,7 @@ export class CityGrid {
 
   // Every frame
 
-  /** Seconds since the last frame. */
+  /** `dt` is seconds. */
   updateShaderTime(dt: number, bird: Vector3 = this.camera.position): void {
     updateCityClock(this, dt, bird)
   }

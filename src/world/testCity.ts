@@ -1,7 +1,7 @@
 import { BoxGeometry, Group, Mesh, MeshBasicMaterial, type Object3D, PerspectiveCamera, Scene } from 'three'
 import { vi } from 'vitest'
 import { CityGrid } from './CityGrid'
-import type { TileTurn } from './tiles/TileJob'
+import type { TileTurn } from './tileSection'
 
 /** A city of 1000-unit tiles in which tests hand out the tiles and draw the frames. */
 export async function testCity({ tilesX = 12, tilesY = 12 } = {}) {

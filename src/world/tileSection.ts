@@ -36,6 +36,12 @@ export interface TileSection extends TilePlace {
   fogProfile: GroundFogProfile | null
 }
 
+/**
+ * Waits until the frame has time for more work on this tile: ask for it between two pieces of work. False: the tile has
+ * left, stop.
+ */
+export type TileTurn = () => Promise<boolean>
+
 /** The trees of one tile: instance i of both meshes is the same tree. */
 export interface TreePair {
   trunk: InstancedMesh

@@ -1,6 +1,6 @@
 import { Box3, type BufferGeometry, Matrix4, type Mesh, type Object3D, Vector3 } from 'three'
 import { isMesh } from '../threeKinds'
-import type { TileTurn } from '../tiles/TileJob'
+import type { TileTurn } from '../tileSection'
 import { Bins, topShare } from './Bins'
 import type { BuildingForcefield } from './BuildingForcefield'
 import { Facades } from './Facades'

@@ -19,6 +19,7 @@ import type { StaticModel } from '@/core/cities/types'
 import { bakeForcefields } from '../collision/bakeForcefields'
 import type { LandmarkMetrics } from '../labels/LabelledPlaces'
 import { settle, testCity } from '../testCity'
+import { loadLandmarkWalls } from './bakedWalls'
 import { bakeSkinned } from './bakeSkinned'
 import { LandmarkCatalogue } from './Catalogue'
 import type { LandmarkMeshes } from './LandmarkMeshes'
@@ -226,7 +227,7 @@ it('makes the models of a city solid from the files that an index names, or from
     vi.stubGlobal('fetch', async (url: string) =>
       url in files ? Response.json(files[url]) : new Response(null, { status: 404 }),
     )
-    await city.initialize()
+    await loadLandmarkWalls(city)
     return city.getNearbyBuildingForcefields(5000, 5000, 100).length
   }
   expect(await load(['landmark_tower', 'landmark_missing'])).toBe(4)

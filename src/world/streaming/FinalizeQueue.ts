@@ -13,8 +13,8 @@ export interface Viewpoint extends TilePlace {
 
 /**
  * Spreads the work on tiles over time, so that flight never stutters. It starts what matters most to the player first, and
- * nothing more once its share of the time is spent: in flight a part of every frame, before it all there is, while the page
- * only draws breath.
+ * nothing more once its share of the time is spent: in flight that is a part of every frame, before it all that there is,
+ * and the page only draws breath.
  */
 export class FinalizeQueue {
   /** Milliseconds in which new stages start, in one go. */

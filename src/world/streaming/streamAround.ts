@@ -3,7 +3,7 @@ import { getInitialGraphicsQuality } from '@/core/device/graphicsQuality'
 import type { CityGrid } from '../CityGrid'
 import { headingOf, isSectionKept, type StreamingProfile, sectionsToCreate } from './chooseSections'
 
-/** Makes what lies around and ahead of the bird and lets go of what it has left. Only a new tile below it changes anything. */
+/** Makes what lies around and ahead of the bird and lets go of what it has left. Only a new tile changes anything. */
 export function streamAround(position: { x: number; z: number }, facing: { x: number; z: number }, city: CityGrid) {
   const gx = Math.floor(position.x / city.config.tileSize)
   const gz = Math.floor(position.z / city.config.tileSize)

@@ -1,6 +1,5 @@
 import type { Mesh, Vector3 } from 'three'
-import type { TileSection } from '../tileSection'
-import type { TileTurn } from '../tiles/TileJob'
+import type { TileSection, TileTurn } from '../tileSection'
 
 /** Somebody who lives on the city's tiles. Each says only what it needs to hear. */
 export interface Tenant {

@@ -1,12 +1,6 @@
 import type { Object3D } from 'three'
 import type { CityGrid } from '../CityGrid'
-import type { TileSection } from '../tileSection'
-
-/**
- * Waits until the frame has time for more work on this tile: ask for it between two pieces of work. False: the tile has
- * left, stop.
- */
-export type TileTurn = () => Promise<boolean>
+import type { TileSection, TileTurn } from '../tileSection'
 
 /** Makes the scenes of a generated city's tiles, as files hold them for other cities. */
 export interface TileBuilder {

@@ -7,7 +7,7 @@ import { applyBuildingSeed, applyRoadDepthBias, generateSimpleUVs, ownCopy } fro
 import { isMesh } from '../threeKinds'
 import { freeMaterial, materialsOf } from './freeTile'
 
-/** What a mesh of the city is. Walls, roofs, buoys and fog ask for it: `mesh.userData.cityMaterialType`. */
+/** What a mesh of the city is. Walls and fog ask for it: `mesh.userData.cityMaterialType`. */
 export type CityMaterialType = 'building' | 'road' | 'water' | 'grass' | 'tree'
 
 type Dresser = Pick<CityGrid, 'shaderManager' | 'currentCity' | 'landmarks'>
