@@ -13,8 +13,8 @@ import { defaultToggles } from './toggles'
  * One animation frame drives the game, and this is its order: clock, input, the bird, those around it, the air, the coo,
  * what is said; now and then the ground; then the picture.
  *
- * Whatever is new gets its line at its place in that order: in `#fly`, or in the step there that it belongs to. There it
- * rests while the game is paused. What need not happen in every frame goes into `#lookAround`, which never rests.
+ * A new manager is one line in `buildWorld`, one in `GameWorld` and one here, at its place in that order: in `#fly`, or in
+ * the step there that it belongs to, it rests while the game is paused; `#lookAround`, every second frame, never rests.
  */
 export class GameLoop {
   isRunning = false
