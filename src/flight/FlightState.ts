@@ -27,9 +27,9 @@ export class FlightState {
   controlConfig = { ...tuning.controlConfig }
   steering = { ...tuning.steering }
   turnSensitivity = 1 // the player's setting, 1 as designed
-  _turnCeilingScale = 1 // what that makes of the tightest turn, 0.7..1.3
+  _turnCeilingScale = 1 // how tight a turn it allows, 0.7..1.3
   rotationMomentum = 0 // the wish to turn, -1..1
-  _rawSteerInput = 0 // the same before it is smoothed
+  _rawSteerInput = 0 // that wish as the controls have it now
   _turnImpulse = 0 // what is left of the kick into a turn, 1..0
   _wasTurnNeutral = true // in the frame before
   _hoverTurnBlend = 0 // while braking
@@ -72,11 +72,11 @@ export class FlightState {
   proximity = { ...tuning.proximity }
   _mouseHeightOffset = 0 // whatever device steers it
   _autoplayAltitudeIntent: number | null = null // -1 climbs, 1 dives; none: the player's controls count
-  _smoothedAltitudeIntentY = 0 // the same scale, for the camera
+  _smoothedAltitudeIntentY = 0 // -1 climbs, 1 dives; for the camera
   _swoopPitch = 0 // how deep a swoop the pilot asks for, 0..1
   _prevAltProxy = 0 // height in the frame before, with the swoop
-  _altFlowVel = 0 // its change, smoothed
-  _altFlowPitch = 0 // what that makes of the pitch
+  _altFlowVel = 0 // change of that height, smoothed
+  _altFlowPitch = 0 // how far the nose follows it, down is positive
 
   // Pitch: nose down is positive
   pitchAmount = 0
@@ -99,8 +99,8 @@ export class FlightState {
   _glideSettings: tuning.GlideSettings | undefined
   _glideLocked = false // rest for good
   _glideAmount = 0 // how far they rest, 0..1
+  _wasGlideIntent = false // whether they want to
   _glideIntentBlend = 0
-  _wasGlideIntent = false
   _glideOscillation = 0 // s since they began to rest
   _randomFlapDuration = () => 6 + 5 * Math.random() // s of the next spell
   _randomGlideDuration = () => 1.8 + 2.2 * Math.random()
@@ -141,14 +141,14 @@ export class FlightState {
   smoothedTerrainHeight: number | null = null
   terrainHeightFast: number | null = null
   terrainHeightSlow: number | null = null
-  smoothedSlopePitch = 0
-  _cachedSlopePitch = 0 // the same without its smallest values
+  smoothedSlopePitch = 0 // rising ground is negative
+  _cachedSlopePitch = 0 // gentle slopes left out
 
   // Model and clip
   playerModel: Object3D | null = null
   activeSkin: string | null = null
   readonly _modelBasePosition = new Vector3()
-  _baseModelScale: number | undefined
+  _baseModelScale: number | undefined // before it is drawn smaller
   _poseBones: BirdBones | null = null
   animations: AnimationClip[] = []
   mixer: AnimationMixer | null = null

@@ -12,18 +12,17 @@ import { TrailManager } from './trail/TrailManager'
 
 const { clamp } = MathUtils
 
-interface Arriving
-  extends Animated,
-    Terrain,
-    Pick<
-      FlightState,
-      'playerObject' | 'playerModel' | 'activeSkin' | '_modelBasePosition' | 'trailManager' | 'cameraController'
-    > {
-  readonly scene: Scene
-  readonly camera: PerspectiveCamera
-  readonly store: Pick<FlightStore, 'activeSkin'> | null
-  reapplyPlayerSkin(): void
-}
+type Arriving = Animated &
+  Terrain &
+  Pick<
+    FlightState,
+    'playerObject' | 'playerModel' | 'activeSkin' | '_modelBasePosition' | 'trailManager' | 'cameraController'
+  > & {
+    readonly scene: Scene
+    readonly camera: PerspectiveCamera
+    readonly store: Pick<FlightStore, 'activeSkin'> | null
+    reapplyPlayerSkin(): void
+  }
 
 /** Puts the bird into the scene, with its trail and the camera that follows it. */
 export function enterScene(flight: Arriving, { x, y, z }: Vector3Like): void {

@@ -176,14 +176,8 @@ it('draws what is solid when the page asks for it: red what blocks, blue what li
   const drawn = () => flight.scene.getObjectByName('building-collision-debug') as LineSegments | undefined
   fly(0.1)
   const { color, position } = drawn()?.geometry.attributes ?? {}
-  const depthOf = (red: boolean) =>
-    Array.from({ length: 4 }, (_, i) => i)
-      .filter((i) => color.getX(i) > 0.5 === red)
-      .map((i) => position.getZ(i))
-  expect([depthOf(true), depthOf(false)]).toEqual([
-    [0, 0],
-    [50, 50],
-  ])
+  const ends = [0, 1, 2, 3].map((i) => `${color.getX(i) > 0.5 ? 'red' : 'blue'} at ${position.getZ(i)}`)
+  expect(ends).toEqual(['red at 0', 'red at 0', 'blue at 50', 'blue at 50'])
   expect(flight.toggleCollisionDebug()).toBe(false)
   fly(0.1)
   expect(drawn()).toBeUndefined()

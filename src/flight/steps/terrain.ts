@@ -13,14 +13,11 @@ interface Hills {
   readonly worldConfig: FlightWorld
 }
 
-export interface Terrain
-  extends Hills,
-    Pick<
-      FlightState,
-      'smoothedTerrainHeight' | 'terrainHeightFast' | 'terrainHeightSlow' | 'smoothedSlopePitch' | '_cachedSlopePitch'
-    > {
-  getTerrainHeightAt(x: number, z: number): number
-}
+export type Terrain = Hills &
+  Pick<
+    FlightState,
+    'smoothedTerrainHeight' | 'terrainHeightFast' | 'terrainHeightSlow' | 'smoothedSlopePitch' | '_cachedSlopePitch'
+  > & { getTerrainHeightAt(x: number, z: number): number }
 
 export function terrainHeight(
   { useRuntimeDisplacement, heightmapManager, worldConfig }: Hills,

@@ -6,21 +6,18 @@ import type { FlightStore } from '../neighbours'
 
 const { degToRad, lerp, smootherstep, smoothstep } = MathUtils
 
-interface Tricks
-  extends Pick<
-    FlightState,
-    | 'inputHandler'
-    | 'tricks'
-    | 'hoverSpeed'
-    | 'minPlayerSpeed'
-    | 'maxPlayerSpeed'
-    | 'targetPlayerVelocity'
-    | '_rollTime'
-    | '_rollDir'
-    | '_wasMovingForward'
-  > {
-  triggerWingClap(): void
-}
+type Tricks = Pick<
+  FlightState,
+  | 'inputHandler'
+  | 'tricks'
+  | 'hoverSpeed'
+  | 'minPlayerSpeed'
+  | 'maxPlayerSpeed'
+  | 'targetPlayerVelocity'
+  | '_rollTime'
+  | '_rollDir'
+  | '_wasMovingForward'
+> & { triggerWingClap(): void }
 
 /** A trick that can't be flown now is forgotten, not put off. */
 export function startTricks(flight: Tricks, bird: PlayerObject, { braking, thrusting }: FlightFrame): void {
@@ -41,20 +38,17 @@ export function startTricks(flight: Tricks, bird: PlayerObject, { braking, thrus
   if (thrusting && !flight._wasMovingForward && slow) flight.triggerWingClap()
 }
 
-interface Roll
-  extends Pick<
-    FlightState,
-    | 'tricks'
-    | '_rollTime'
-    | '_rollDir'
-    | '_rollPhase'
-    | '_rollPhaseFrac'
-    | '_rollAngle'
-    | '_rollTuckBlend'
-    | '_rollSpinFrac'
-  > {
-  readonly store: Pick<FlightStore, 'recordBarrelRoll'> | null
-}
+type Roll = Pick<
+  FlightState,
+  | 'tricks'
+  | '_rollTime'
+  | '_rollDir'
+  | '_rollPhase'
+  | '_rollPhaseFrac'
+  | '_rollAngle'
+  | '_rollTuckBlend'
+  | '_rollSpinFrac'
+> & { readonly store: Pick<FlightStore, 'recordBarrelRoll'> | null }
 
 /** A barrel roll winds up a little the other way, spins once with its wings tucked, and spreads them again. */
 export function advanceRoll(flight: Roll, dt: number): void {

@@ -6,28 +6,25 @@ import { chooseGlide, type Gliding, glideSetting, isClimbing, isSteering, restar
 
 const { clamp, euclideanModulo, lerp, smoothstep } = MathUtils
 
-interface WingBeat
-  extends Gliding,
-    Pick<
-      FlightState,
-      | 'inputHandler'
-      | 'animationActions'
-      | 'tricks'
-      | 'altitudeConfig'
-      | 'minPlayerSpeed'
-      | 'maxPlayerSpeed'
-      | 'targetPlayerVelocity'
-      | '_mouseHeightOffset'
-      | '_rollPhaseFrac'
-      | '_clapTimer'
-      | '_glideOscillation'
-      | '_glideIntentBlend'
-      | '_wasGlideIntent'
-      | '_descentBiasPeak'
-      | '_pulloutTimer'
-    > {
-  changeAnimation(name: string): void
-}
+type WingBeat = Gliding &
+  Pick<
+    FlightState,
+    | 'inputHandler'
+    | 'animationActions'
+    | 'tricks'
+    | 'altitudeConfig'
+    | 'minPlayerSpeed'
+    | 'maxPlayerSpeed'
+    | 'targetPlayerVelocity'
+    | '_mouseHeightOffset'
+    | '_rollPhaseFrac'
+    | '_clapTimer'
+    | '_glideOscillation'
+    | '_glideIntentBlend'
+    | '_wasGlideIntent'
+    | '_descentBiasPeak'
+    | '_pulloutTimer'
+  > & { changeAnimation(name: string): void }
 
 /** Decides how fast the wings beat and when they rest, and drives the clip of the wing beat that way. */
 export function beatWings(flight: WingBeat, bird: PlayerObject, frame: FlightFrame): void {
