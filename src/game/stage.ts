@@ -7,14 +7,15 @@ import {
   type Light,
   PerspectiveCamera,
   Scene,
-  SRGBColorSpace,
   WebGLRenderer,
 } from 'three'
 import { cityManager } from '@/core/CityManager'
 import { getMaxPixelRatio } from '@/core/device/graphicsQuality'
 import { GameConstants } from '@/core/GameConstants'
 import { PLAYER_LAYER } from '@/core/renderLayers'
+import { drawInScreenColors } from '@/render/screenColors'
 
+/** Materials of three.js come out right in it as they are, shaders of your own write the colours of the screen. */
 export function createScene(): Scene {
   const { BACKGROUND_COLOR } = GameConstants.SCENE
   const { INITIAL_COLOR, INITIAL_DENSITY } = GameConstants.FOG
@@ -46,7 +47,7 @@ export function createCamera(): PerspectiveCamera {
 /** Throws where there is no WebGL. */
 export function createRenderer(): WebGLRenderer {
   const renderer = new WebGLRenderer({ powerPreference: 'high-performance', precision: 'mediump' })
-  renderer.outputColorSpace = SRGBColorSpace
+  drawInScreenColors(renderer)
   fitRenderer(renderer)
   return renderer
 }

@@ -20,13 +20,17 @@ export default async function (browser: Browser, address: string): Promise<void>
     effects.setComfortVignette(0.65)
     const comfort = picture()
     effects.setSSAOEnabled(false)
-    return { bright, dark, comfort, plain: picture() }
+    const plain = picture()
+    effects.setEnabled(true)
+    const chain = picture()
+    effects.setEnabled(false)
+    return { bright, dark, comfort, plain, chain }
   })
   const shades = { wall: 102, sky: 128 }
   near(pictures.bright, { ...shades, edge: 153, corner: 109 })
   near(pictures.dark, { ...shades, edge: 51, corner: 109 })
   near(pictures.comfort, { ...shades, edge: 51, corner: 38 })
-  near(pictures.plain, { ...shades, edge: 102, corner: 128 })
+  for (const picture of [pictures.plain, pictures.chain]) near(picture, { ...shades, edge: 102, corner: 128 })
 
   const briefing = await page.evaluate(() => {
     wall.effects.setSSAOEnabled(true)

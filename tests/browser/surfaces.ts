@@ -2,11 +2,18 @@ import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
 import type { Mesh } from 'three'
 import type { FreeCamera } from '../../src/tools/freeCamera/FreeCamera'
+import type { showHouse } from './pages/house'
 
 declare const game: FreeCamera
+declare const house: ReturnType<typeof showHouse>
 
-/** Every material that a city can need is understood by the graphics card, and shadows lie under their buildings. */
+/** Every material that a city can need is understood by the graphics card, casts its shadow, and holds still. */
 export default async function (browser: Browser, address: string): Promise<void> {
+  await drawsCity(browser, address)
+  await holdsStill(browser, address)
+}
+
+async function drawsCity(browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 160, height: 90 } })
   const complaints: string[] = []
   page.on('console', (message) => message.type() === 'error' && complaints.push(message.text()))
@@ -56,4 +63,18 @@ export default async function (browser: Browser, address: string): Promise<void>
     return [brightnessAt(0.73 * height), brightnessAt(0.27 * height)]
   })
   assert.ok(north < 0.7 * south, `the ground is ${north} under the roof and ${south} elsewhere`)
+}
+
+async function holdsStill(browser: Browser, address: string): Promise<void> {
+  const page = await browser.newPage()
+  await page.goto(`${address}/house`)
+  const content = "import { showHouse } from '/tests/browser/pages/house.ts'; window.house = showHouse()"
+  await page.addScriptTag({ type: 'module', content })
+  await page.waitForFunction('window.house')
+  const { windows, roof } = await page.evaluate(() => ({
+    windows: house.flicker('wall', 12, 0.004),
+    roof: house.flicker('roof', 160, 0.108),
+  }))
+  assert.ok(windows < 0.005, `${(100 * windows).toFixed(1)} % of a wall flickers`)
+  assert.ok(roof < 0.01, `${(100 * roof).toFixed(1)} % of a metal roof flickers`)
 }

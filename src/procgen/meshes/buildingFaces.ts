@@ -26,7 +26,8 @@ interface Corner extends Point {
 export function emitBuilding(out: GeometryAccumulator, building: BuildingRecord): void {
   const { yBottom, yTop, roofHeight = 0, parapet = 0 } = building
   const outline = ensureCounterClockwise(building.poly)
-  const storey = building.floorHeight || 3
+  // Halls, tanks and chimneys are all of one storey, and nobody lives there.
+  const storey = building.levelCount > 1 ? building.floorHeight || 3 : NO_STOREYS
   const axes = { cos: Math.cos(building.angle), sin: Math.sin(building.angle) }
   const isGable = building.roofShape === 'gable' && outline.length === 4 && roofHeight > 0
   const wallTop = isGable ? yTop : yTop + parapet

@@ -121,6 +121,12 @@ describe('a building', () => {
     expect(storeysInside).toEqual(Array(16).fill(0))
   })
 
+  test('has no windows when it is all of one storey: nobody lives in a tank', () => {
+    const { normal, uv } = build({ buildings: [{ ...house, levelCount: 1, floorHeight: 9 }] }).proc_buildings
+    const storeys = Array.from({ length: uv.length / 2 }, (_, i) => (normal[3 * i + 1] ? 0 : uv[2 * i + 1]))
+    expect(new Set(storeys)).toEqual(new Set([0]))
+  })
+
   test('tells its shader what it is made of, and its windows where they are', () => {
     const { uv, uv1, position } = build({ buildings: [{ ...house, yBottom: 3 }] }).proc_buildings
     expect([...(uv1 ?? [])].slice(-2)).toEqual([5.5, Math.fround(7.15)])

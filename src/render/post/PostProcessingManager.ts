@@ -1,6 +1,5 @@
 import {
   FogExp2,
-  LinearSRGBColorSpace,
   MathUtils,
   type PerspectiveCamera,
   type Scene,
@@ -14,7 +13,6 @@ import {
   type ComposerChain,
   createComposerChain,
   disposeComposerChain,
-  renderComposerChain,
   resizeComposerChain,
   tuneComposerChain,
 } from './composerChain'
@@ -135,7 +133,7 @@ export class PostProcessingManager {
 
   // A frame
 
-  /** Makes all programs ready. They serve every way of drawing but the chain: colours leave them unconverted. */
+  /** Makes all programs ready. They serve every way of drawing. */
   async compile(): Promise<void> {
     const { renderer, scene, camera } = this
     renderer.setRenderTarget(this.#direct.target)
@@ -173,14 +171,10 @@ export class PostProcessingManager {
   #renderScene(): Texture | null {
     if (this.#isDirect) return this.#renderDirect()
     if (this.#chain) {
-      renderComposerChain(this.#chain, this.renderer)
+      this.#chain.composer.render()
       return this.#chain.composer.renderTarget2.depthTexture
     }
-    // As in the other paths, colours reach the screen as they are written.
-    const { outputColorSpace } = this.renderer
-    this.renderer.outputColorSpace = LinearSRGBColorSpace
     this.renderer.render(this.scene, this.camera)
-    this.renderer.outputColorSpace = outputColorSpace
     return null
   }
 

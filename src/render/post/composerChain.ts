@@ -1,20 +1,17 @@
 import {
   type Camera,
   DepthTexture,
-  LinearSRGBColorSpace,
-  NoToneMapping,
   type Scene,
-  type ToneMapping,
   UnsignedIntType,
   Vector2,
   type WebGLRenderer,
   WebGLRenderTarget,
 } from 'three'
 import { EffectComposer } from 'three/addons/postprocessing/EffectComposer.js'
-import { OutputPass } from 'three/addons/postprocessing/OutputPass.js'
 import { RenderPass } from 'three/addons/postprocessing/RenderPass.js'
 import { SAOPass } from 'three/addons/postprocessing/SAOPass.js'
 import { ShaderPass } from 'three/addons/postprocessing/ShaderPass.js'
+import { CopyShader } from 'three/addons/shaders/CopyShader.js'
 import vertexShader from '../fullScreen.vert.glsl?raw'
 import brightnessGamma from './brightnessGamma.frag.glsl?raw'
 
@@ -37,7 +34,6 @@ export interface ComposerChain {
   readonly composer: EffectComposer
   readonly saoPass: SAOPass | null
   readonly gammaPass: ShaderPass | null
-  readonly outputPass: OverrideOutputPass
 }
 
 export function createComposerChain(
@@ -47,14 +43,14 @@ export function createComposerChain(
   settings: ComposerSettings,
 ): ComposerChain {
   const depthTexture = settings.ssaoEnabled ? new DepthTexture(1, 1, UnsignedIntType) : null
-  const buffer = new WebGLRenderTarget(1, 1, { colorSpace: LinearSRGBColorSpace, depthTexture })
+  const buffer = new WebGLRenderTarget(1, 1, { depthTexture })
   const composer = new EffectComposer(renderer, buffer)
   const saoPass = settings.ssaoEnabled && settings.ssaoMode === 'sao' ? new SAOPass(scene, camera) : null
   const gammaPass = settings.enabled && settings.useGammaShader ? new ShaderPass(BrightnessGammaShader) : null
-  const outputPass = new OverrideOutputPass()
-  for (const pass of [new RenderPass(scene, camera), saoPass, gammaPass, outputPass]) if (pass) composer.addPass(pass)
+  const toScreen = new ShaderPass(CopyShader) // the colours are the screen's already
+  for (const pass of [new RenderPass(scene, camera), saoPass, gammaPass, toScreen]) if (pass) composer.addPass(pass)
 
-  const chain = { composer, saoPass, gammaPass, outputPass }
+  const chain = { composer, saoPass, gammaPass }
   tuneComposerChain(chain, settings)
   const { x, y } = renderer.getSize(new Vector2())
   resizeComposerChain(chain, x * settings.resolutionScale, y * settings.resolutionScale, renderer.getPixelRatio())
@@ -79,49 +75,13 @@ export function resizeComposerChain({ composer }: ComposerChain, width: number, 
   composer.setPixelRatio(ratio)
 }
 
-/** All passes but the last work on plain values; the last one brings them to the screen as the renderer would. */
-export function renderComposerChain({ composer, outputPass }: ComposerChain, renderer: WebGLRenderer): void {
-  const { toneMapping, toneMappingExposure, outputColorSpace } = renderer
-  outputPass.overrideToneMapping = toneMapping
-  outputPass.overrideExposure = toneMappingExposure
-  outputPass.overrideOutputColorSpace = outputColorSpace
-  setOutput(renderer, NoToneMapping, 1, LinearSRGBColorSpace)
-  composer.render()
-  setOutput(renderer, toneMapping, toneMappingExposure, outputColorSpace)
-}
-
 export function disposeComposerChain({ composer }: ComposerChain): void {
   for (const pass of composer.passes) pass.dispose()
   composer.dispose()
-}
-
-function setOutput(renderer: WebGLRenderer, tones: ToneMapping, exposure: number, colors: string): void {
-  renderer.toneMapping = tones
-  renderer.toneMappingExposure = exposure
-  renderer.outputColorSpace = colors
 }
 
 const BrightnessGammaShader = {
   uniforms: { tDiffuse: { value: null }, brightness: { value: 1.1 }, gamma: { value: 0.95 } },
   vertexShader,
   fragmentShader: brightnessGamma,
-}
-
-/** Renders with another output than the renderer's own, where one is given. */
-class OverrideOutputPass extends OutputPass {
-  overrideToneMapping: ToneMapping | null = null
-  overrideExposure: number | null = null
-  overrideOutputColorSpace: string | null = null
-
-  override render(renderer: WebGLRenderer, to: WebGLRenderTarget, from: WebGLRenderTarget): void {
-    const { toneMapping, toneMappingExposure, outputColorSpace } = renderer
-    setOutput(
-      renderer,
-      this.overrideToneMapping ?? toneMapping,
-      this.overrideExposure ?? toneMappingExposure,
-      this.overrideOutputColorSpace ?? outputColorSpace,
-    )
-    super.render(renderer, to, from, 0, false)
-    setOutput(renderer, toneMapping, toneMappingExposure, outputColorSpace)
-  }
 }

@@ -1,6 +1,7 @@
-import { Color, LinearSRGBColorSpace, MathUtils, PerspectiveCamera, Scene, Vector3, WebGLRenderer } from 'three'
+import { Color, MathUtils, PerspectiveCamera, Scene, Vector3, WebGLRenderer } from 'three'
 import { GameConstants } from '@/core/GameConstants'
 import { BuildingShadowMap } from '@/render/BuildingShadowMap'
+import { drawInScreenColors } from '@/render/screenColors'
 import { CityGrid } from '@/world/CityGrid'
 import type { CityGridOptions } from '@/world/tileSection'
 
@@ -33,8 +34,7 @@ export class FreeCamera {
     const { FOV, NEAR, FAR } = GameConstants.CAMERA
     this.camera = new PerspectiveCamera(FOV, 1, NEAR, FAR)
     this.camera.rotation.order = 'YXZ'
-    // The city's shaders write the colours of the screen.
-    this.renderer.outputColorSpace = LinearSRGBColorSpace
+    drawInScreenColors(this.renderer)
     this.cityGrid = new CityGrid(this.scene, this.camera, options)
     this.#listen()
   }

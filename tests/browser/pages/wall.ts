@@ -9,6 +9,7 @@ import {
   WebGLRenderer,
 } from 'three'
 import { PostProcessingManager } from '@/render/post/PostProcessingManager'
+import { drawInScreenColors } from '@/render/screenColors'
 import { WindowManager } from '@/render/WindowManager'
 
 const WORLD = 0
@@ -67,6 +68,7 @@ export function showWall() {
 
 function createCanvas(): WebGLRenderer {
   const renderer = new WebGLRenderer()
+  drawInScreenColors(renderer)
   renderer.setSize(innerWidth, innerHeight, false)
   return renderer
 }

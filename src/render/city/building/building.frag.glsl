@@ -87,15 +87,11 @@ vec3 grade(vec3 color) {
   return max((grey + cos(angle) * along + sin(angle) * across) * color, 0.0);
 }
 
-// How many storeys the wall has for the length of one bay. It comes from the wall, not from the screen: windows keep
-// their shape while the camera turns and banks.
-float storeysToBays(vec2 meters) {
-  vec2 bays = vec2(dFdx(vUv.x), dFdy(vUv.x));
-  vec2 storeys = vec2(dFdx(vUv.y), dFdy(vUv.y));
-  vec2 along = vec2(dFdx(meters.x), dFdy(meters.x));
-  vec2 up = vec2(dFdx(meters.y), dFdy(meters.y));
-  float ratio = length(storeys) * length(along) / max(length(up) * length(bays), 0.00001);
-  return clamp(ratio, 0.1, 10.0);
+// How many storeys the wall has for the length of one bay, from its own measures. The screen's would tremble: far from
+// the world's middle a float has steps of a millimetre, and windows are torn at every move.
+float storeysToBays(float height) {
+  const float BAY = 3.0; // m
+  return clamp(BAY * vUv.y / max(height, 0.01), 0.1, 10.0);
 }
 
 void main() {
@@ -114,8 +110,9 @@ void main() {
   float windowFade = 1.0 - smoothstep(windowFadeStart, windowFadeEnd, viewDepth());
   vec2 cell = vUv * max(windowScale, 0.001);
   vec2 cellsPerPixel = fwidth(cell);
-  float cellAspect = storeysToBays(place / baseUvScale);
-  bool windows = windowsEnabled && windowFade >= 0.01 && vBuildingSeed <= windowCoverage && wall && !sculpture;
+  float cellAspect = storeysToBays(height);
+  bool windows = windowsEnabled && windowFade >= 0.01 && vBuildingSeed <= windowCoverage && wall && !sculpture
+    && vUv.y > 0.0;
   Pane pane;
   if (windows) pane = paneAt(cell, cellsPerPixel, cellAspect, vBuildingSeed);
   vec3 glow = windows ? calculateCapsuleWindowEmissive(pane, vBuildingSeed, windowFade) : vec3(0.0);

@@ -56,15 +56,19 @@ float tiles(vec2 roof, float medium) {
   return mix(0.87, value, medium);
 }
 
-// Seven ribs to a panel, then a dark seam with a bright lip and the lip's shadow.
-float standingSeams(vec2 roof, float fine) {
+// Seven ribs to a panel, and between two panels a dark seam, its bright lip and the lip's shadow. Ribs go as pixels get as
+// wide as they are; a seam thinner than a pixel gets as faint as it is thin.
+float standingSeams(vec2 roof, vec2 pixel) {
   float panel = mix(roof.x, roof.y, roofMetalDir) * roofMetalScale;
-  float at = fract(panel);
-  float w = roofMetalSeamW;
-  float relief = 0.07 * sin(6.2832 * 7.0 * at) - 0.30 * lineAt(at, 0.0, w)
-    + 0.24 * smoothstep(w, w + 0.02, at) * lineAt(at, w + 0.02, w + 0.06)
-    - 0.10 * smoothstep(w + 0.06, w + 0.10, at) * lineAt(at, w + 0.10, w + 0.18);
-  return 0.94 + (sineHash(floor(panel) * 127.1) - 0.5) * roofMetalPanelVar + relief * fine;
+  float pixelWidth = mix(pixel.x, pixel.y, roofMetalDir) * roofMetalScale;
+  float ribs = sin(6.2832 * 7.0 * fract(panel)) * lineAt(7.0 * pixelWidth, 0.15, 0.35);
+  float width = max(roofMetalSeamW, 2.0 * pixelWidth);
+  float away = (fract(panel + 0.5) - 0.5) / width;
+  float seam = 0.24 * lineAt(abs(away - 1.25), 0.0, 0.75) - 0.30 * lineAt(abs(away), 0.0, 0.5)
+    - 0.10 * lineAt(abs(away - 3.5), 0.0, 1.5);
+  seam *= roofMetalSeamW / width * lineAt(pixelWidth, 0.1, 0.2);
+  float tone = (sineHash(floor(panel) * 127.1) - 0.5) * roofMetalPanelVar * lineAt(pixelWidth, 0.3, 1.0);
+  return 0.94 + 0.07 * ribs + seam + tone;
 }
 
 float valueNoise(vec2 p) {
@@ -111,7 +115,7 @@ vec3 roofDetail(int pattern, vec2 roof, vec2 pixel, float seed) {
   float fine = 1.0 - smoothstep(0.35, 1.2, footprint);
   float medium = 1.0 - smoothstep(1.2, 4.0, footprint);
   if (pattern == ROOF_TILES) return vec3(medium > 0.001 ? tiles(roof, medium) : 0.87);
-  if (pattern == ROOF_METAL) return vec3(standingSeams(roof, fine));
+  if (pattern == ROOF_METAL) return vec3(standingSeams(roof, pixel));
   if (pattern == ROOF_THATCH) return vec3(1.04, 1.0, 0.94) * thatch(roof, seed, fine, medium);
   if (pattern == ROOF_GRASS) return vec3(turf(roof));
   if (pattern == ROOF_GLASS) return vec3(1.0, 1.02, 1.06) * skylights(roof);

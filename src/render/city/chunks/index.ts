@@ -15,7 +15,3 @@ Object.assign(ShaderChunk, {
   'city/sway': sway,
   'city/terrain': terrain,
 })
-
-// The picture of a frame shows colours as they were written, and the city's shaders write those of the screen. So must the
-// materials that come with three.js: in a render target they would write linear light, and a dark bird would be black.
-ShaderChunk.colorspace_fragment = 'gl_FragColor = sRGBTransferOETF(gl_FragColor);'

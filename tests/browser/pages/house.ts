@@ -1,0 +1,98 @@
+import {
+  Float32BufferAttribute,
+  FogExp2,
+  MathUtils,
+  Mesh,
+  PerspectiveCamera,
+  PlaneGeometry,
+  Scene,
+  WebGLRenderer,
+} from 'three'
+import { ShaderManager } from '@/render/city/ShaderManager'
+import { drawInScreenColors } from '@/render/screenColors'
+import { createSurfaceTextures } from '@/world/tiles/surfaceTextures'
+
+/** Pixels. */
+const WIDTH = 240
+const HEIGHT = 160
+/** Differences up to here are none, of 255. */
+const TOLERANCE = 8
+/** Plaster and a metal roof, with the seed 0.3 and nine storeys. */
+const LOOK = [6.3, 2.45]
+const ROOF = 240 // m
+
+/** The front and the roof of a tower in Paris, 15 km from the world's corner: there a float has steps of a millimetre. */
+export function showHouse() {
+  const renderer = new WebGLRenderer()
+  drawInScreenColors(renderer)
+  renderer.setSize(WIDTH, HEIGHT)
+  const scene = new Scene()
+  scene.fog = new FogExp2('white', 0.0001)
+  scene.position.set(12_000, 0, 9_000)
+  const camera = new PerspectiveCamera(40, WIDTH / HEIGHT, 1, 2500)
+  const { aoTexture, gradientTexture, noiseTexture } = createSurfaceTextures('paris')
+  const shaders = new ShaderManager(scene, aoTexture, gradientTexture, noiseTexture)
+  const material = shaders.getSharedShader('building', 'paris', false)
+  const roof = new Mesh(mappedPlane(60, 60, 10, 10), material)
+  roof.position.y = ROOF
+  roof.rotation.x = -Math.PI / 2
+  scene.add(camera, new Mesh(mappedPlane(60, ROOF, 3, 3.3), material), roof)
+
+  const draw = () => {
+    renderer.render(scene, camera)
+    const gl = renderer.getContext()
+    const pixels = new Uint8Array(4 * WIDTH * HEIGHT)
+    gl.readPixels(0, 0, WIDTH, HEIGHT, gl.RGBA, gl.UNSIGNED_BYTE, pixels)
+    return pixels
+  }
+
+  return {
+    renderer,
+    /**
+     * The camera moves to the right and up in turn, by half a pixel. That explains every shade between those of a pixel and
+     * its neighbour: the share of all others comes back. `pixel`: how many metres of the house it shows.
+     */
+    flicker(place: 'wall' | 'roof', distance: number, pixel: number): number {
+      camera.fov = 2 * MathUtils.RAD2DEG * Math.atan((pixel * HEIGHT) / 2 / distance)
+      camera.updateProjectionMatrix()
+      if (place === 'wall')
+        camera.position.set(1.4, 220.1, distance) // the upper edge of a window
+      else camera.position.set(0, ROOF + distance, -30)
+      camera.rotation.x = place === 'wall' ? 0 : -Math.PI / 2
+      let unexplained = 0
+      let before = draw()
+      for (let move = 0; move < 8; move++) {
+        const isUp = move % 2 === 1
+        if (isUp) camera.translateY(pixel / 2)
+        else camera.translateX(pixel / 2)
+        const after = draw()
+        unexplained += countUnexplained(before, after, isUp ? 4 * WIDTH : 4)
+        before = after
+      }
+      return unexplained / (8 * WIDTH * HEIGHT)
+    },
+  }
+}
+
+/** Upright on the ground. `across` and `up`: metres for one unit of the texture coordinates. */
+function mappedPlane(width: number, height: number, across: number, up: number): PlaneGeometry {
+  const plane = new PlaneGeometry(width, height).translate(0, height / 2, 0)
+  const { uv } = plane.attributes
+  for (let i = 0; i < uv.count; i++) uv.setXY(i, (uv.getX(i) * width) / across, (uv.getY(i) * height) / up)
+  plane.setAttribute('uv1', new Float32BufferAttribute([...LOOK, ...LOOK, ...LOOK, ...LOOK], 2))
+  return plane
+}
+
+/** `next`: from a pixel to the neighbour of which it now shows a half. */
+function countUnexplained(before: Uint8Array, after: Uint8Array, next: number): number {
+  let count = 0
+  for (let i = 0; i < after.length - next; i += 4) {
+    if (next === 4 && (i / 4 + 1) % WIDTH === 0) continue // its neighbour is in the next row
+    const isBetween = (at: number) => {
+      const [a, b] = [before[at], before[at + next]]
+      return after[at] >= Math.min(a, b) - TOLERANCE && after[at] <= Math.max(a, b) + TOLERANCE
+    }
+    if (!(isBetween(i) && isBetween(i + 1) && isBetween(i + 2))) count++
+  }
+  return count
+}
