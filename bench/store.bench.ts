@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto'
 import { createPinia, setActivePinia } from 'pinia'
+import { addFlightPoint, FLIGHT_CELL_SIZE, FLIGHT_MAX_POINTS, serializeFlightHistory } from '../src/state/flightHistory'
 import { updatePlayerPosition } from '../src/state/pose'
 import { useGameStore } from '../src/state/store'
 
@@ -39,6 +40,10 @@ export default async function (report: Report): Promise<void> {
     },
     { aim: 2 },
   )
+  for (let i = 0; i < FLIGHT_MAX_POINTS; i++) {
+    addFlightPoint((i % 200) * FLIGHT_CELL_SIZE, Math.floor(i / 200) * FLIGHT_CELL_SIZE, 'tokyo')
+  }
+  await report.time('the longest path, saved', () => structuredClone(serializeFlightHistory('tokyo')), { aim: 10 })
   const position = { x: 5, y: 100, z: 5 }
   await report.time('1,000 positions of the bird', () => {
     for (let i = 0; i < 1000; i++) {

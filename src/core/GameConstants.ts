@@ -4,6 +4,8 @@
  *
  * Lengths are world units (metres), speeds units a second, angles radians, durations seconds unless the key ends in
  * `_MS` or the comment says otherwise.
+ *
+ * "unread" stands by values that are only kept for the tuning console. Whoever begins to read one takes the word away.
  */
 export const GameConstants = {
   /** The grid in which pigeons, seeds and found pigeons are counted; not the map tiles. */
@@ -11,13 +13,13 @@ export const GameConstants = {
     POINT_WIDTH: 100, // along x
     POINT_HEIGHT: 100, // along z
     INITIAL_LOAD_RADIUS: 2, // sections
-    UNLOAD_THRESHOLD: 2, // sections
+    UNLOAD_THRESHOLD: 2, // unread; sections
   },
 
   PLAYER: {
     MAX_TILT_ANGLE: Math.PI / 18,
     TILT_SPEED: 2, // a second
-    ROTATION_SPEED: 2,
+    ROTATION_SPEED: 2, // unread
     ACCELERATION: 95, // units/s²
     DECELERATION: 45, // units/s²
     BASE_FORWARD_TILT: Math.PI / 24, // nose down in level flight
@@ -37,14 +39,14 @@ export const GameConstants = {
     MAX_RADIUS: 3,
     DECAY_RATE: 0.0375, // radius lost a second, down to the base
     BOOST_AMOUNT: 0.125, // radius gained by a group of seeds
-    EFFECT_DURATION: 1,
+    EFFECT_DURATION: 1, // unread
     EFFECT_FORWARD_DISTANCE: 35,
-    PLANE_COUNT: 1,
+    PLANE_COUNT: 1, // unread
   },
 
   ANIMATION: {
-    FLAP_DURATION: { min: 2, max: 3.5 },
-    GLIDE_DURATION: { min: 3, max: 5 },
+    FLAP_DURATION: { min: 2, max: 3.5 }, // unread
+    GLIDE_DURATION: { min: 3, max: 5 }, // unread
     CROSSFADE_DURATION: 0.5,
   },
 
@@ -57,7 +59,7 @@ export const GameConstants = {
     FLOCKER_PERCENTAGE: 0.67,
     LEADER_PERCENTAGE: 0.3,
     MODEL_SCALE: { x: 10, y: 8.5, z: 10 }, // x is the scale of the whole bird
-    SOULMATE_MODEL_SCALE: { x: 10, y: 10, z: 10 }, // as large as the others
+    SOULMATE_MODEL_SCALE: { x: 10, y: 10, z: 10 }, // unread; as large as the others
     HEIGHT_VARIATION_CHANCE: 0.01, // a frame
     REJECTION_TEXT_PROBABILITY: 0.75, // that a reply shows any text at all
     NON_CLUE_TEXT_PROBABILITY: 0.85,
@@ -79,10 +81,10 @@ export const GameConstants = {
     FADE_START_DISTANCE: 350, // invisible from here
     HEIGHT_RANGE: { min: 90, max: 110 }, // above the terrain
     COLLECTION_DISTANCE: 15,
-    ROTATION_SPEED_RANGE: { min: 1, max: 3 },
+    ROTATION_SPEED_RANGE: { min: 1, max: 3 }, // unread
     BOB_SPEED_RANGE: { min: 1, max: 3 },
     BOB_HEIGHT_RANGE: { min: 0.5, max: 1.5 },
-    TORUS_GEOMETRY: { radius: 3, tube: 1.5, radialSegments: 16, tubularSegments: 32 },
+    TORUS_GEOMETRY: { radius: 3, tube: 1.5, radialSegments: 16, tubularSegments: 32 }, // unread
     LANDMARK_SUCK_RADIUS: 150, // a discovered landmark pulls the seeds this near to the player
     LANDMARK_SUCK_SPEED: 3, // pull progress (0 to 1) a second
     LANDMARK_SUCK_COLLECT_DISTANCE: 8,
@@ -98,12 +100,12 @@ export const GameConstants = {
   },
 
   FLOCKING: {
-    UPDATE_FREQUENCY: 30,
-    TURN_SPEED: 20,
-    INFLUENCE_DISTANCE_SQUARED: 40000,
-    MAX_DISTANCE_SQUARED: 22500,
-    SEARCH_LIMIT: 12,
-    SPEED_LERP_RATE: 2.2,
+    UPDATE_FREQUENCY: 30, // unread
+    TURN_SPEED: 20, // unread
+    INFLUENCE_DISTANCE_SQUARED: 40000, // unread
+    MAX_DISTANCE_SQUARED: 22500, // unread
+    SEARCH_LIMIT: 12, // unread
+    SPEED_LERP_RATE: 2.2, // unread
     BOIDS: {
       SEPARATION_WEIGHT: 1.5,
       ALIGNMENT_WEIGHT: 1,
@@ -111,7 +113,7 @@ export const GameConstants = {
       SEPARATION_RADIUS: 25,
       PERCEPTION_RADIUS: 80,
       MAX_NEIGHBORS: 8,
-      MAX_FORCE: 0.5,
+      MAX_FORCE: 0.5, // unread
     },
     FORMATION: {
       V_ANGLE: Math.PI / 6, // of each arm, from the flight direction
@@ -123,7 +125,7 @@ export const GameConstants = {
       MIN_DURATION: 5,
       MAX_DURATION: 15,
       TRIGGER_PROBABILITY: 0.002, // an update of a leader
-      FORMATION_WEIGHT: 2,
+      FORMATION_WEIGHT: 2, // unread
     },
   },
 
@@ -132,9 +134,9 @@ export const GameConstants = {
     NEAR: 1,
     FAR: 2500,
     INITIAL_POSITION: { x: 0, y: 120, z: -40 },
-    FOLLOW_OFFSET: { x: 0, y: 32, z: -48 },
-    LOOK_OFFSET: { x: 0, y: 11, z: 0 },
-    FOLLOW_SPEED: 5,
+    FOLLOW_OFFSET: { x: 0, y: 32, z: -48 }, // unread
+    LOOK_OFFSET: { x: 0, y: 11, z: 0 }, // unread
+    FOLLOW_SPEED: 5, // unread
   },
 
   /** Density swings between its two ends; rates are for a sixtieth of a second. */
@@ -152,7 +154,7 @@ export const GameConstants = {
   TRAIL: {
     MAX_LENGTH: 50, // points
     TUBE_RADIUS: 0.25,
-    TUBE_SEGMENTS: 2,
+    TUBE_SEGMENTS: 2, // unread
     RADIUS_SCALE: 0.3,
     RADIAL_SEGMENTS: 3,
     WING_RADIUS_RATIO: 1,
@@ -177,7 +179,7 @@ export const GameConstants = {
     FONT_SIZE: 18,
     SCREEN_BUFFER: 100, // pixels beyond the edge within which a text is still placed
     CLUE_DURATION: 7000,
-    CLUE_BORDER_WIDTH: 3,
+    CLUE_BORDER_WIDTH: 3, // unread
     CLUE_BORDER_COLOR: '#B8860B',
     CLUE_FONT_SIZE: 42,
     CLUE_SUBLABEL_SCALE: 0.55, // second line, of the first
@@ -193,39 +195,39 @@ export const GameConstants = {
   WIND: {
     ENABLED: true,
     MAX_EFFECT: 30,
-    MAX_HEADWIND_EFFECT: 18,
-    CHANGE_INTERVAL_MIN: 18,
-    CHANGE_INTERVAL_MAX: 58,
-    GUST_PROBABILITY: 0.003,
-    GUST_DURATION_MIN: 1.5,
-    GUST_DURATION_MAX: 4.5,
-    HEADWIND_LINE_COUNT: 20,
-    HEADWIND_LINE_LENGTH_MIN: 15,
-    HEADWIND_LINE_LENGTH_MAX: 35,
-    HEADWIND_SPAWN_DISTANCE: 20, // ahead of the bird
-    HEADWIND_SPAWN_RANGE: 60, // depth of the zone in which lines appear
-    HEADWIND_SPREAD: 30, // sideways
-    HEADWIND_LINE_SPEED: 90,
-    HEADWIND_LINE_LIFE: 1.4,
+    MAX_HEADWIND_EFFECT: 18, // unread
+    CHANGE_INTERVAL_MIN: 18, // unread
+    CHANGE_INTERVAL_MAX: 58, // unread
+    GUST_PROBABILITY: 0.003, // unread
+    GUST_DURATION_MIN: 1.5, // unread
+    GUST_DURATION_MAX: 4.5, // unread
+    HEADWIND_LINE_COUNT: 20, // unread
+    HEADWIND_LINE_LENGTH_MIN: 15, // unread
+    HEADWIND_LINE_LENGTH_MAX: 35, // unread
+    HEADWIND_SPAWN_DISTANCE: 20, // unread; ahead of the bird
+    HEADWIND_SPAWN_RANGE: 60, // unread; depth of the zone in which lines appear
+    HEADWIND_SPREAD: 30, // unread; sideways
+    HEADWIND_LINE_SPEED: 90, // unread
+    HEADWIND_LINE_LIFE: 1.4, // unread
   },
 
   MATERIALS: {
     WING_FLAP: {
-      FLAP_SPEED: 15,
-      FLAP_AMOUNT: 1,
-      WING_THRESHOLD: 0.029,
-      PIVOT_OFFSET: 0.025,
-      FLAP_DIRECTION: 1,
-      WING_ASYMMETRY: 1,
+      FLAP_SPEED: 15, // unread
+      FLAP_AMOUNT: 1, // unread
+      WING_THRESHOLD: 0.029, // unread
+      PIVOT_OFFSET: 0.025, // unread
+      FLAP_DIRECTION: 1, // unread
+      WING_ASYMMETRY: 1, // unread
     },
     NPC_VARIATION: {
-      FLAP_SPEED_RANGE: { min: 12.5, max: 12.5 },
-      FLAP_AMOUNT_RANGE: { min: 0.65, max: 0.65 },
+      FLAP_SPEED_RANGE: { min: 12.5, max: 12.5 }, // unread
+      FLAP_AMOUNT_RANGE: { min: 0.65, max: 0.65 }, // unread
     },
   },
 
   PERFORMANCE: {
-    MAX_PIXEL_RATIO: 2,
+    MAX_PIXEL_RATIO: 2, // unread
     DEFAULT_DELTA_TIME: 0.016, // when no frame time has been measured
     MAX_DELTA_TIME: 0.05,
   },

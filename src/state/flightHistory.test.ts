@@ -48,6 +48,7 @@ it('widens the cells, then thins evenly, when the path is longer than the device
   setFlightHistoryMaxPoints(60)
   expect(getFlightCellSize()).toBe(57) // 25, 38, 57
   expect(path().length).toBeLessThanOrEqual(60)
+  expect(serializeFlightHistory('london')).toEqual({ cell: 57, pts: path().flatMap((x) => [x, 0]) })
 
   restoreFlightHistory('london', { cell: 1, pts: [0, 0, 1e9, 0, 2e9, 0, 3e9, 0] })
   setFlightHistoryMaxPoints(1) // never fewer than two
@@ -62,8 +63,10 @@ it('measures the path without its gaps', () => {
 it('comes back from a saved game, even a damaged one', () => {
   fly(10.5, 60)
   addFlightPoint(-10.5, 99, 'london')
+  addFlightPoint(-0.4, 50, 'london')
   const record = serializeFlightHistory('london')
-  expect(record).toEqual({ cell: 25, pts: [11, 0, 60, 0, -10, 99] })
+  fly(200) // after the save
+  expect(record).toEqual({ cell: 25, pts: [11, 0, 60, 0, -10, 99, 0, 50] })
   restoreFlightHistory('london', { cell: 37.6, pts: [1, 1, Number.NaN, 1, 2, 2, 90, 0, 5] })
   expect([getFlightCellSize(), path()]).toEqual([38, [1, 90]])
   restoreFlightHistory('london', { cell: -1 })

@@ -23,6 +23,8 @@ const FLIGHT_MAX_COUNTED_STEP = 400 // a longer step is a jump, not a flight
 const FLIGHT_PATH_GAP_CELLS = 2.5
 
 let points: GroundPoint[] = []
+/** The same points as a saved game carries them. Saves come every few seconds: none may walk the whole path. */
+let written: number[] = []
 let occupied = new Set<string>()
 let cellSize = FLIGHT_CELL_SIZE
 let maxPoints = FLIGHT_MAX_POINTS
@@ -101,7 +103,7 @@ export function formatFlightDistance(metres: number): string | null {
 
 export function serializeFlightHistory(city: string): FlightRecord | null {
   if (city !== historyCity || !points.length) return null
-  return { cell: cellSize, pts: points.flatMap(({ x, z }) => [Math.round(x), Math.round(z)]) }
+  return { cell: cellSize, pts: written.slice() }
 }
 
 /** Takes over the path of a saved game, which may be damaged or longer than this device keeps. */
@@ -122,6 +124,7 @@ function keepPoint(point: GroundPoint): void {
   if (occupied.has(cell)) return
   occupied.add(cell)
   points.push(point)
+  write(point)
   if (points.length > maxPoints) compactFlightHistory()
 }
 
@@ -145,7 +148,14 @@ function setPoints(path: GroundPoint[]): void {
     const cell = cellOf(point)
     return !occupied.has(cell) && occupied.add(cell)
   })
+  written = []
+  for (const point of points) write(point)
   lastCell.x = Number.NaN // the cells may have another size now
+}
+
+/** Small whole numbers alone are quick to copy and to store: a single -0 would make fractions of them all. */
+function write({ x, z }: GroundPoint): void {
+  written.push(Math.round(x) || 0, Math.round(z) || 0)
 }
 
 const cellOf = ({ x, z }: GroundPoint): string => `${Math.floor(x / cellSize)},${Math.floor(z / cellSize)}`

@@ -2,7 +2,8 @@ import { rgb, xyz } from './values'
 
 /**
  * Every optional parameter of the building material, with the value that it has in a city which does not set it.
- * The material reads this same table, so a key is written once.
+ * The material reads this same table, so a key is written once. "unread" stands by what no shader has a use for: it is
+ * only kept for the tuning console.
  */
 export const BUILDING_DEFAULTS = {
   // Windows. Fades are camera distances in metres.
@@ -13,7 +14,7 @@ export const BUILDING_DEFAULTS = {
   windowCoverage: 1,
   windowBrightness: 1.3,
   windowGlowStrength: 1,
-  windowGlowSoftness: 0.25,
+  windowGlowSoftness: 0.25, // unread
   windowFadeStart: 400,
   windowFadeEnd: 1200,
   windowOpacity: 0.45,
@@ -24,21 +25,21 @@ export const BUILDING_DEFAULTS = {
   windowWarmIntensity: 2.25,
   windowNeonColor: rgb(0.2, 0.8, 1),
   windowNeonShare: 0, // of the buildings: their lamps have the other colour
-  windowLightBaseMin: 0.35,
-  windowLightBaseMax: 0.65,
-  windowLightWave: 0.15,
-  windowDimMultiplier: 0.15,
-  windowTypeWarmMax: 0.4,
-  windowTypeCoolMax: 0.8,
-  windowFrameWidth: 0.03,
-  windowFrameBrightness: 0.6,
-  windowMaskX: 0.4,
-  windowMaskY: 0.45,
-  windowLightHashScale: 5.1,
-  windowLightWaveFreq: 0.1,
-  windowLightWavePhase: 10,
-  windowVarianceMin: 0.85,
-  windowVarianceMax: 1.3,
+  windowLightBaseMin: 0.35, // unread
+  windowLightBaseMax: 0.65, // unread
+  windowLightWave: 0.15, // unread
+  windowDimMultiplier: 0.15, // unread
+  windowTypeWarmMax: 0.4, // unread
+  windowTypeCoolMax: 0.8, // unread
+  windowFrameWidth: 0.03, // unread
+  windowFrameBrightness: 0.6, // unread
+  windowMaskX: 0.4, // unread
+  windowMaskY: 0.45, // unread
+  windowLightHashScale: 5.1, // unread
+  windowLightWaveFreq: 0.1, // unread
+  windowLightWavePhase: 10, // unread
+  windowVarianceMin: 0.85, // unread
+  windowVarianceMax: 1.3, // unread
 
   // Facade materials: multiplied into the base colour. `glassMix` blends towards `glassColor`.
   stoneTint: rgb(0.99, 0.98, 0.96),
@@ -103,10 +104,10 @@ export const BUILDING_DEFAULTS = {
   noiseMixMax: 1.1,
   aoMixMin: 0.7,
   aoMixMax: 1.01,
-  floorShadeMin: 0.8,
-  floorShadeMax: 1.06,
-  floorShadeFreq: 0.12,
-  floorShadeHashScale: 4,
+  floorShadeMin: 0.8, // unread
+  floorShadeMax: 1.06, // unread
+  floorShadeFreq: 0.12, // unread
+  floorShadeHashScale: 4, // unread
 
   // Light along the edges.
   rimColorDark: rgb(0.15, 0.18, 0.2),
@@ -142,7 +143,7 @@ export const BUILDING_DEFAULTS = {
   roofMetalSeamW: 0.04,
   roofMetalPanelVar: 0,
   roofConcreteAspect: 1,
-  roofConcreteWeather: 0.06,
+  roofConcreteWeather: 0.06, // unread
   roofTarPatchFreq: 0.09,
   roofTarRoughness: 0.12,
   roofDistTilesStart: 0.2,
@@ -153,27 +154,27 @@ export const BUILDING_DEFAULTS = {
 
   // Landmarks.
   landmarkWarmGold: rgb(0.72, 0.58, 0.38),
-  landmarkCoolBronze: rgb(0.55, 0.52, 0.45),
-  landmarkPatina: rgb(0.42, 0.48, 0.4),
-  landmarkSurfaceScale: 3,
-  landmarkPatinaScale: 1.5,
-  landmarkPatinaOffset: { x: 42, y: 17 },
-  landmarkPatinaMin: 0.4,
-  landmarkPatinaMax: 0.7,
-  landmarkPatinaHeight: 0.5,
-  landmarkPatinaMix: 0.4,
-  landmarkPatinaTint: 0.08,
-  landmarkSurfaceMin: 0.92,
-  landmarkSurfaceMax: 1.08,
-  landmarkSpecPower: 32,
-  landmarkSpecStrength: 0.4,
-  landmarkSpecMix: 0.5,
-  landmarkSpecColor: rgb(0.9, 0.85, 0.75),
-  landmarkHemiGround: 0.7,
-  landmarkHemiSky: 0.9,
-  landmarkHeightMin: 0.85,
-  landmarkHeightMax: 1.1,
-  landmarkLightDir: xyz(0.4, 0.8, 0.3),
+  landmarkCoolBronze: rgb(0.55, 0.52, 0.45), // unread
+  landmarkPatina: rgb(0.42, 0.48, 0.4), // unread
+  landmarkSurfaceScale: 3, // unread
+  landmarkPatinaScale: 1.5, // unread
+  landmarkPatinaOffset: { x: 42, y: 17 }, // unread
+  landmarkPatinaMin: 0.4, // unread
+  landmarkPatinaMax: 0.7, // unread
+  landmarkPatinaHeight: 0.5, // unread
+  landmarkPatinaMix: 0.4, // unread
+  landmarkPatinaTint: 0.08, // unread
+  landmarkSurfaceMin: 0.92, // unread
+  landmarkSurfaceMax: 1.08, // unread
+  landmarkSpecPower: 32, // unread
+  landmarkSpecStrength: 0.4, // unread
+  landmarkSpecMix: 0.5, // unread
+  landmarkSpecColor: rgb(0.9, 0.85, 0.75), // unread
+  landmarkHemiGround: 0.7, // unread
+  landmarkHemiSky: 0.9, // unread
+  landmarkHeightMin: 0.85, // unread
+  landmarkHeightMax: 1.1, // unread
+  landmarkLightDir: xyz(0.4, 0.8, 0.3), // unread
 
   // Grading of the whole city.
   colorHueShift: 0,

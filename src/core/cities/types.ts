@@ -116,6 +116,7 @@ export interface StaticModel extends PlacedModel {
   collision?: { radiusScale?: number }
 }
 
+/** How a city looks. "unread" stands by what is only kept for the tuning console. */
 export interface CityVisuals {
   atmosphere: { description: string }
   fog: FogLook
@@ -164,7 +165,7 @@ export interface BuildingLook extends Partial<BuildingParameters> {
   /** Colour at the foot of a building; `tipColor` is the one at its top. */
   baseColor: Rgb
   tipColor: Rgb
-  windowTint: Rgb
+  windowTint: Rgb // unread
   warmth: number
   /** How much buildings differ from one another. */
   variation: number
@@ -173,19 +174,19 @@ export interface BuildingLook extends Partial<BuildingParameters> {
 export interface TreeLook {
   baseColor: Rgb
   tipColor: Rgb
-  lightSpacing: number
-  treeVariation: number
-  rimStrength: number
-  translucency: number
-  barkColor: Rgb
-  barkHighlight: Rgb
+  lightSpacing: number // unread
+  treeVariation: number // unread
+  rimStrength: number // unread
+  translucency: number // unread
+  barkColor: Rgb // unread
+  barkHighlight: Rgb // unread
 }
 
 export interface RoadLook {
   baseColor: Rgb
   lightColor: Rgb
   /** `lightColor` when absent. */
-  laneColor?: Rgb
+  laneColor?: Rgb // unread
   lightSpacing: number
   headlightIntensity: number
   headlightSizeMin: number
@@ -195,10 +196,10 @@ export interface RoadLook {
   roadAoStrength: number
   roadEdgeDarkenWidth: number
   roadEdgeDarkenStrength: number
-  roadSheenStrength: number
-  roadPatchStrength: number
-  roadStreakStrength: number
-  roadCrownStrength: number
+  roadSheenStrength: number // unread
+  roadPatchStrength: number // unread
+  roadStreakStrength: number // unread
+  roadCrownStrength: number // unread
   roadLaneMarkStrength: number
 }
 
@@ -231,9 +232,9 @@ export interface TerrainLook {
   biomeNoiseScale2: number
   biomeNoiseScale3: number
   patchNoiseScale: number
-  detailNoiseScale: number
+  detailNoiseScale: number // unread
   patchStrength: number
-  detailStrength: number
+  detailStrength: number // unread
 }
 
 export type AmbientType = 'leaves' | 'snow' | 'mist' | 'drizzle' | 'roseHaze' | 'neonHaze'
