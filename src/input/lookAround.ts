@@ -15,7 +15,7 @@ export const DEFAULT_LOOK_AROUND_LIMITS: Readonly<LookLimits> = {
   maxVerticalDown: Math.PI / 3,
 }
 
-/** Where a braking bird looks: radians to the left and up of straight ahead. */
+/** Where a braking bird looks, in radians: x to the left, y up. */
 export interface LookAround {
   readonly lookOffset: { x: number; y: number }
   readonly lookAroundLimits: LookLimits

@@ -23,7 +23,7 @@ const FLIGHT_MAX_COUNTED_STEP = 400 // a longer step is a jump, not a flight
 const FLIGHT_PATH_GAP_CELLS = 2.5
 
 let points: GroundPoint[] = []
-/** The same points as a saved game carries them. Saves come every few seconds: none may walk the whole path. */
+/** The same points as a saved game carries them. It is saved every few seconds, and takes them as they stand here. */
 let written: number[] = []
 let occupied = new Set<string>()
 let cellSize = FLIGHT_CELL_SIZE
