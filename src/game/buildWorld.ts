@@ -10,7 +10,6 @@ import { FogManager } from '@/world/ambience/FogManager'
 import { CityGrid } from '@/world/CityGrid'
 import { DustCloud } from './air/DustCloud'
 import type { GameContext } from './context'
-import { surviveContextLoss } from './contextLoss'
 import { CooEffectManager } from './coo/CooEffectManager'
 import type { GameModels, GameWorld } from './GameWorld'
 import { followOrientation } from './orientation'
@@ -29,7 +28,7 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
   const camera = createCamera()
   const renderer = createRenderer()
   mine.onDispose(() => discardRenderer(renderer))
-  surviveContextLoss(game, renderer)
+  game.picture.watchContext(renderer)
 
   const inputHandler = mine.keep(new InputHandler())
   connectInput(game, inputHandler)

@@ -11,7 +11,6 @@ import {
 } from '@/state/graphicsSettings'
 import type { GameContext } from '../context'
 import { type FrameRate, FrameRateMonitor } from '../FrameRateMonitor'
-import { fitRenderer, screenPixelRatio } from '../stage'
 
 const AO = {
   low: { mode: 'direct-edge-bright-1', radius: 0.4 },
@@ -46,7 +45,7 @@ export function useGraphics(game: GameContext): Graphics {
     // For the whole page: the chance holds until it is set again.
     GameConstants.PIGEON.CLUE_PROBABILITY = settings.clueDropPercent / 100
     if (!game.world) return
-    const { cityGrid, playerManager, postProcessingManager, cooEffectManager, stars, fogManager, renderer } = game.world
+    const { cityGrid, playerManager, postProcessingManager, cooEffectManager, stars, fogManager } = game.world
     if (cityGrid.chimneySmoke) cityGrid.chimneySmoke.container.visible = settings.chimneySmokeEnabled
     cityGrid.streetLabels?.setAreaLabelOcclusionEnabled(settings.graphicsQuality === 'high')
     playerManager.setIridescenceEnabled(settings.ssaoEnabled)
@@ -54,7 +53,6 @@ export function useGraphics(game: GameContext): Graphics {
     stars?.setEnabled(settings.starsEnabled)
     fogManager.setStarsEnabled(settings.starsEnabled)
     fogManager.setNebulaEnabled(settings.nebulaEnabled)
-    fitRenderer(renderer)
     applyEffects(postProcessingManager, settings)
   }
 
@@ -66,7 +64,7 @@ export function useGraphics(game: GameContext): Graphics {
     effects.setSSAORadius(radius)
     const cityDefault = cityManager.getPostProcessingConfig().windowBloomEnabled
     effects.setWindowBloomEnabled(windowBloomEnabledForCity(settings, store.currentCity, cityDefault))
-    effects.setSize(innerWidth, innerHeight, screenPixelRatio())
+    game.picture.fitWindow()
     applyComfortVignette()
   }
 
