@@ -4,21 +4,23 @@ import { isMobile } from '@/core/device/DevicePerformance'
 import type { GameContext } from '../context'
 import { fitRenderer, screenPixelRatio } from '../stage'
 
-/** A phone's player looks elsewhere; the browser has taken the graphics card away; a phone's game is paused. */
-type Reason = 'away' | 'lost' | 'paused'
+type Reason =
+  | 'away' // a phone's player looks elsewhere
+  | 'lost' // the browser has taken the graphics card away
+  | 'paused' // a phone's map needs the memory that the picture takes
 
 export interface Picture {
-  /** Gives up what the reason asks for. Any number of reasons may hold at a time. */
+  /** Gives up what the reason asks for. Several may hold at a time. */
   rest(reason: Reason): void
-  /** With the last reason all comes back. */
+  /** With the last reason everything comes back. */
   wake(reason: Reason): void
-  /** Brings it to the window's size, as sharp as the settings allow. */
+  /** To the window's size, and as sharp as the settings allow; a paused phone's picture gets there when it wakes. */
   fitWindow(): void
-  /** From now on the picture survives that the browser takes the graphics card away. */
+  /** From now on the game survives that the browser takes the graphics card away. */
   watchContext(renderer: WebGLRenderer): void
 }
 
-/** Owns the graphics memory of the running game: what is given up while the picture rests comes back from here alone. */
+/** The one who gives the graphics memory of a running game up while its picture rests, and takes it back. */
 export function usePicture(game: GameContext): Picture {
   const { store, view, leaving } = game
   const reasons = new Set<Reason>()
@@ -32,7 +34,6 @@ export function usePicture(game: GameContext): Picture {
       effects.releaseWindowBloomResources()
       buildingShadowMap.releaseRenderTargets()
     }
-    // The map in the pause menu needs the memory that the picture of the world takes.
     if (reason === 'paused') {
       windowManager.stopListening()
       renderer.setPixelRatio(1)
