@@ -11,7 +11,6 @@ import { CityGrid } from '@/world/CityGrid'
 import { addPigeons } from './addPigeons'
 import { DustCloud } from './air/DustCloud'
 import type { GameContext } from './context'
-import { surviveContextLoss } from './contextLoss'
 import { CooEffectManager } from './coo/CooEffectManager'
 import type { GameModels, GameWorld } from './GameWorld'
 import { followOrientation } from './orientation'
@@ -28,7 +27,7 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
   const camera = createCamera()
   const renderer = createRenderer()
   mine.onDispose(() => discardRenderer(renderer))
-  surviveContextLoss(game, renderer)
+  game.picture.watchContext(renderer)
 
   const inputHandler = mine.keep(new InputHandler())
   connectInput(game, inputHandler)

@@ -2,7 +2,6 @@ import { Color, Group, Scene, type WebGLRenderer } from 'three'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { BuildingShadowMap } from './BuildingShadowMap'
 
-const page = Object.assign(new EventTarget(), { hidden: false })
 const section = (loaded: boolean) => ({ loaded, container: new Group() })
 
 /** A renderer that notes how often the city was drawn. */
@@ -11,7 +10,6 @@ function shadowMap() {
   scene.background = new Color('red')
   const city = vi.fn()
   const renderer = {
-    domElement: new EventTarget(),
     getRenderTarget: () => null,
     setRenderTarget() {},
     getClearAlpha: () => 1,
@@ -23,14 +21,8 @@ function shadowMap() {
   return { scene, city, renderer, map: new BuildingShadowMap(renderer as unknown as WebGLRenderer) }
 }
 
-beforeEach(() => {
-  vi.useFakeTimers()
-  vi.stubGlobal('document', page)
-})
-afterEach(() => {
-  vi.useRealTimers()
-  vi.unstubAllGlobals()
-})
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
 
 it('draws once when tiles stop coming, over all that are there', () => {
   const { map, scene, city } = shadowMap()
@@ -50,31 +42,26 @@ it('draws once when tiles stop coming, over all that are there', () => {
   expect(map.bounds).toBe(bounds)
 })
 
-it('comes back by itself after it was switched off, put away or lost', () => {
-  const { map, scene, city, renderer } = shadowMap()
+it('keeps its texture when its memory is given back, and draws nothing while it is off', () => {
+  const { map, scene, city } = shadowMap()
   const { texture } = map
-  map.setEnabled(false)
-  map.scheduleRender(scene, new Map([['0,0', section(true)]]), 100)
-  vi.runAllTimers()
-  expect(city).toHaveBeenCalledTimes(0)
-  map.setEnabled(true)
-  vi.runAllTimers()
-  expect(city).toHaveBeenCalledTimes(1)
-
+  const draw = () => {
+    map.scheduleRender(scene, new Map([['0,0', section(true)]]), 100)
+    vi.runAllTimers()
+    return city.mock.calls.length
+  }
+  expect(draw()).toBe(1)
   map.releaseRenderTargets()
   expect(map.rtA.width).toBe(1)
-  page.dispatchEvent(new Event('visibilitychange'))
-  vi.runAllTimers()
-  expect(city).toHaveBeenCalledTimes(2)
+  expect(draw()).toBe(2)
   expect([map.rtA.width, map.texture === texture]).toEqual([512, true])
 
-  renderer.domElement.dispatchEvent(new Event('webglcontextrestored'))
-  vi.runAllTimers()
-  expect(city).toHaveBeenCalledTimes(3)
-
+  map.setEnabled(false)
+  expect(draw()).toBe(2)
+  map.setEnabled(true)
   map.scheduleRender(scene, new Map([['0,0', section(true)]]), 100)
   map.dispose()
   map.dispose()
   vi.runAllTimers()
-  expect(city).toHaveBeenCalledTimes(3)
+  expect(city).toHaveBeenCalledTimes(2)
 })

@@ -62,8 +62,6 @@ export class BuildingShadowMap {
   readonly #postScene = new Scene()
   readonly #postCamera = new OrthographicCamera(-1, 1, 1, -1, 0, 1)
   readonly #savedClearColor = new Color()
-  /** Whatever was asked for last, to draw it again when the picture was lost. */
-  #lastArgs: RenderArgs | null = null
 
   constructor(readonly renderer: WebGLRenderer) {
     this.rtA = this.#mine.keep(new WebGLRenderTarget(SHADOW_MAP_SIZE, SHADOW_MAP_SIZE))
@@ -73,12 +71,6 @@ export class BuildingShadowMap {
     const quad = new Mesh(this.#mine.keep(new PlaneGeometry(2, 2)), this.#blur)
     quad.frustumCulled = false
     this.#postScene.add(quad)
-
-    const { signal } = this.#mine
-    renderer.domElement.addEventListener('webglcontextrestored', () => this.#renderAgain(), { signal })
-    document.addEventListener('visibilitychange', () => !document.hidden && this._rtReleased && this.#renderAgain(), {
-      signal,
-    })
     this.#mine.onDispose(() => this.#forgetPending())
   }
 
@@ -91,16 +83,14 @@ export class BuildingShadowMap {
     return this.shadowBounds
   }
 
+  /** Whoever switches it on asks for a picture too. */
   setEnabled(on: boolean): void {
-    if (on === this.enabled) return
     this.enabled = on
-    if (on) this.#renderAgain()
-    else this.#forgetPending()
+    if (!on) this.#forgetPending()
   }
 
   /** Draws once the calls have paused for a moment. */
   scheduleRender(...args: RenderArgs): void {
-    this.#lastArgs = args
     if (!this.enabled) return
     clearTimeout(this._debounceTimer)
     this._pendingRenderArgs = args
@@ -138,7 +128,7 @@ export class BuildingShadowMap {
     renderer.setClearColor(this.#savedClearColor, clearAlpha)
   }
 
-  /** Gives the memory back while nobody looks. */
+  /** Gives the memory back until the next render. */
   releaseRenderTargets(): void {
     this.#forgetPending()
     this.#resize(1)
@@ -173,10 +163,6 @@ export class BuildingShadowMap {
     this.#blur.uniforms.stride.value.set(strideX, strideY)
     this.renderer.setRenderTarget(to)
     this.renderer.render(this.#postScene, this.#postCamera)
-  }
-
-  #renderAgain(): void {
-    if (this.#lastArgs) this.scheduleRender(...this.#lastArgs)
   }
 
   #forgetPending(): void {

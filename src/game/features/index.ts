@@ -14,6 +14,7 @@ import { useGraphics } from './useGraphics'
 import { useIdleUi } from './useIdleUi'
 import { useIntroPicture } from './useIntroPicture'
 import { usePause } from './usePause'
+import { usePicture } from './usePicture'
 import { usePointerLock } from './usePointerLock'
 import { useSaves } from './useSaves'
 import { useSharedEnding } from './useSharedEnding'
@@ -37,6 +38,7 @@ export const features = {
   intro: useIntroPicture,
   loop: (game: GameContext): GameLoop => new GameLoop(game),
   pause: usePause,
+  picture: usePicture,
   pointer: usePointerLock,
   saves: useSaves,
   sharedEnding: useSharedEnding,

@@ -11,7 +11,6 @@ import {
 } from '@/state/graphicsSettings'
 import type { GameContext } from '../context'
 import { type FrameRate, FrameRateMonitor } from '../FrameRateMonitor'
-import { fitRenderer, screenPixelRatio } from '../stage'
 
 const AO = {
   low: { mode: 'direct-edge-bright-1', radius: 0.4 },
@@ -46,12 +45,11 @@ export function useGraphics(game: GameContext): Graphics {
     // For the whole page: the chance holds until it is set again.
     GameConstants.PIGEON.CLUE_PROBABILITY = settings.clueDropPercent / 100
     if (!game.world) return
-    const { playerManager, postProcessingManager, cooEffectManager, fogManager, renderer } = game.world
+    const { playerManager, postProcessingManager, cooEffectManager, fogManager } = game.world
     playerManager.setIridescenceEnabled(settings.ssaoEnabled)
     cooEffectManager.screenDistortionEnabled = settings.screenDistortionEnabled
     fogManager.setStarsEnabled(settings.starsEnabled)
     fogManager.setNebulaEnabled(settings.nebulaEnabled)
-    fitRenderer(renderer)
     applyEffects(postProcessingManager, settings)
   }
 
@@ -63,7 +61,7 @@ export function useGraphics(game: GameContext): Graphics {
     effects.setSSAORadius(radius)
     const cityDefault = cityManager.getPostProcessingConfig().windowBloomEnabled
     effects.setWindowBloomEnabled(windowBloomEnabledForCity(settings, store.currentCity, cityDefault))
-    effects.setSize(innerWidth, innerHeight, screenPixelRatio())
+    game.picture.fitWindow()
     applyComfortVignette()
   }
 

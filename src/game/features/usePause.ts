@@ -1,7 +1,5 @@
 import { watch } from 'vue'
-import { isMobile } from '@/core/device/DevicePerformance'
 import type { GameContext } from '../context'
-import { fitRenderer, screenPixelRatio } from '../stage'
 import { setHtmlTextsVisible } from '../texts/HtmlTextRenderer'
 
 export interface Pause {
@@ -37,25 +35,6 @@ export function usePause(game: GameContext): Pause {
       immediate: true,
     },
   )
-  if (isMobile()) watch(() => store.isPaused && view.gameplayActive, savePhoneMemory, { flush: 'post' })
-
-  /** The map in the pause menu needs the memory that the picture of the world takes. */
-  function savePhoneMemory(isPaused: boolean) {
-    if (!game.world) return
-    const { renderer, camera, windowManager, postProcessingManager: effects } = game.world
-    if (isPaused) {
-      windowManager.stopListening()
-      renderer.setPixelRatio(1)
-      renderer.setSize(8, 8, false)
-      effects.setSize(8, 8, 1)
-      return
-    }
-    fitRenderer(renderer)
-    effects.setSize(innerWidth, innerHeight, screenPixelRatio())
-    camera.aspect = innerWidth / innerHeight
-    camera.updateProjectionMatrix()
-    windowManager.startListening()
-  }
 
   return {
     canPause,

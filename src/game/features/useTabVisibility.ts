@@ -18,7 +18,7 @@ export function useTabVisibility(game: GameContext): void {
 
   function leave() {
     settle(true)
-    if (isMobile()) restGraphics()
+    if (isMobile()) game.picture.rest('away')
     else if (
       store.autoPauseOnFocusLoss &&
       !options.isMultiplayer &&
@@ -30,15 +30,9 @@ export function useTabVisibility(game: GameContext): void {
     }
   }
 
-  function restGraphics() {
-    game.loop.contextLost = true
-    game.world?.postProcessingManager.releaseWindowBloomResources()
-    game.world?.buildingShadowMap.releaseRenderTargets()
-  }
-
   function comeBack() {
     settle(false)
-    if (isMobile() && game.world) game.loop.contextLost = game.world.renderer.getContext().isContextLost()
+    game.picture.wake('away')
     void refreshKeepAwake()
   }
 

@@ -1,6 +1,7 @@
-import { type Material, Mesh, type Object3D, type Scene, ShaderMaterial, type Texture, Vector4 } from 'three'
+import { type Material, type Object3D, type Scene, type ShaderMaterial, type Texture, Vector4 } from 'three'
 import { cityManager } from '@/core/CityManager'
 import { getCityConfig } from '@/core/cities'
+import { isMesh, isShaderMaterial } from '../threeKinds'
 import { createBuildingMaterial } from './building/createBuildingMaterial'
 import { type BuildingValues, randomBuildingValues, writeBuildingValues } from './building/randomLook'
 import { createGrassMaterial, createRoadMaterial, createTerrainMaterial, createWaterMaterial } from './ground/materials'
@@ -89,7 +90,7 @@ export class ShaderManager {
   }
 
   applyHeightmapToMaterial(material: Material, heightmap: Heightmap | null = null): void {
-    if (!(material instanceof ShaderMaterial && material.uniforms.heightmapTexture)) return
+    if (!(isShaderMaterial(material) && material.uniforms.heightmapTexture)) return
     writeHeightmap(material.uniforms, heightmap ?? FLAT)
   }
 
@@ -233,8 +234,7 @@ function materialsWith(uniform: string, sections: Sections): Set<ShaderMaterial>
   const found = new Set<ShaderMaterial>()
   for (const { container } of sections.values()) {
     container.traverse((mesh) => {
-      if (mesh instanceof Mesh && mesh.material instanceof ShaderMaterial && mesh.material.uniforms[uniform])
-        found.add(mesh.material)
+      if (isMesh(mesh) && isShaderMaterial(mesh.material) && mesh.material.uniforms[uniform]) found.add(mesh.material)
     })
   }
   return found

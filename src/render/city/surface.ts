@@ -12,6 +12,7 @@ import {
 import type { CityConfig } from '@/core/cities/types'
 import type { Rgb } from '@/core/cities/values'
 import './chunks'
+import { declareParameters } from './parameters'
 
 export type Uniforms = Record<string, IUniform>
 
@@ -41,10 +42,16 @@ export interface SurfaceSource {
 /** Colours are used as they are written: no colour space, and tints may be above 1. */
 export const toColor = ({ r, g, b }: Rgb) => new Color(r, g, b)
 
+interface SurfaceParts extends ShaderMaterialParameters {
+  fragmentShader: string
+  /** Values of uniforms that the fragment shader need not declare. */
+  parameters?: Record<string, number | Rgb>
+}
+
 /** A material that stands in the city's light and air. */
 export function createSurface(
   { city, heightmap }: SurfaceSource,
-  { uniforms, defines, ...settings }: ShaderMaterialParameters,
+  { parameters = {}, fragmentShader, uniforms, defines, ...settings }: SurfaceParts,
   edgeFadeWidth = city.visuals.fog.edgeFadeWidth ?? 100,
 ): ShaderMaterial {
   const { skyColor, groundColor } = city.visuals.lighting
@@ -52,12 +59,14 @@ export function createSurface(
     fog: true,
     precision: 'highp', // places are hashed from world coordinates
     ...settings,
+    fragmentShader: declareParameters(parameters, fragmentShader) + fragmentShader,
     uniforms: {
       ...UniformsUtils.clone(UniformsLib.fog), // the renderer keeps it up to date
       ...airUniforms(city, edgeFadeWidth),
       skyColor: { value: toColor(skyColor) },
       groundColor: { value: toColor(groundColor) },
       ...(heightmap && heightmapUniforms(heightmap)),
+      ...uniformsFrom(parameters),
       ...uniforms,
     },
     defines: { ...(heightmap && { USE_HEIGHTMAP: '' }), ...defines },

@@ -1,12 +1,4 @@
-import {
-  FogExp2,
-  MathUtils,
-  type PerspectiveCamera,
-  type Scene,
-  type Texture,
-  Vector3,
-  type WebGLRenderer,
-} from 'three'
+import { MathUtils, type PerspectiveCamera, type Scene, type Texture, Vector3, type WebGLRenderer } from 'three'
 import { cityManager } from '@/core/CityManager'
 import type { Rgb } from '@/core/cities/values'
 import {
@@ -194,7 +186,7 @@ export class PostProcessingManager {
     uniforms.pseudoNormalStrength.value = this.directPseudoNormalStrength
     uniforms.edgeMode.value = this.ssaoMode.includes('bright') ? 1 : 0
     uniforms.sampleCount.value = sampleCount(this.ssaoMode)
-    uniforms.fogDensity.value = scene.fog instanceof FogExp2 ? scene.fog.density : 0
+    uniforms.fogDensity.value = scene.fog && 'density' in scene.fog ? scene.fog.density : 0
     uniforms.filmGrainIntensity.value = this.filmGrainIntensity
     uniforms.comfortVignette.value = this.comfortVignetteStrength
     uniforms.perchHaze.value = this.#perchHaze.update(time)

@@ -87,8 +87,8 @@ vec3 grade(vec3 color) {
   return max((grey + cos(angle) * along + sin(angle) * across) * color, 0.0);
 }
 
-// How many storeys the wall has for the length of one bay, from its own measures. The screen's would tremble: far from
-// the world's middle a float has steps of a millimetre, and windows are torn at every move.
+// How many storeys the wall has for the length of one bay. Derivatives of its place would tell it too, but they tremble:
+// far from the world's corner a float has steps of a millimetre, and windows would be torn at every move.
 float storeysToBays(float height) {
   const float BAY = 3.0; // m
   return clamp(BAY * vUv.y / max(height, 0.01), 0.1, 10.0);

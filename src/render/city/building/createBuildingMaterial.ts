@@ -1,15 +1,17 @@
 import type { ShaderMaterial } from 'three'
+import { BUILDING_DEFAULTS } from '@/core/cities/buildingDefaults'
+import { declareParameters } from '../parameters'
 import { createSurface, FLAT, heightmapUniforms, type SurfaceSource, uniformsFrom } from '../surface'
 import main from './building.frag.glsl?raw'
 import vertexShader from './building.vert.glsl?raw'
 import facades from './facades.glsl?raw'
-import { declareParameters, parameterUniforms } from './parameters'
+import { parameterUniforms } from './parameters'
 import roofs from './roofs.glsl?raw'
 import surface from './surface.glsl?raw'
 import windows from './windows.glsl?raw'
 
 const pieces = [surface, facades, windows, roofs, main].join('\n')
-const fragmentShader = declareParameters(pieces) + pieces
+const fragmentShader = declareParameters(BUILDING_DEFAULTS, pieces) + pieces
 
 /** Draws every building of a city: what differs between them stands in the vertices. */
 export function createBuildingMaterial(source: SurfaceSource): ShaderMaterial {

@@ -11,13 +11,6 @@ const parameters = Object.entries(BUILDING_DEFAULTS) as [keyof BuildingParameter
 export const parameterUniforms = (look: BuildingLook): Uniforms =>
   Object.fromEntries(parameters.map(([name, byDefault]) => [name, { value: copyOf(look[name], byDefault) }]))
 
-/** Declares what the shader reads. The table has more than phones allow. */
-export const declareParameters = (glsl: string) =>
-  parameters
-    .filter(([name]) => new RegExp(`\\b${name}\\b`).test(glsl))
-    .map(([name, byDefault]) => `uniform ${glslType(byDefault)} ${name};\n`)
-    .join('')
-
 /** A colour or vector with a missing part counts as not set. */
 function copyOf(value: Value | undefined, byDefault: Value) {
   if (typeof byDefault !== 'object') return value ?? byDefault
@@ -29,8 +22,3 @@ function copyOf(value: Value | undefined, byDefault: Value) {
 
 const isComplete = (value: Value | undefined, like: Rgb | Vec2 | Vec3): value is Rgb | Vec2 | Vec3 =>
   typeof value === 'object' && Object.keys(like).every((part) => typeof Reflect.get(value, part) === 'number')
-
-function glslType(value: Value): string {
-  if (typeof value !== 'object') return typeof value === 'boolean' ? 'bool' : 'float'
-  return `vec${Object.keys(value).length}`
-}

@@ -97,7 +97,7 @@ export const randomBuildingValues = (): BuildingValues =>
 export function writeBuildingValues({ uniforms }: ShaderMaterial, values: BuildingValues): void {
   for (const [name, value] of Object.entries(values)) {
     if (!uniforms[name]) continue
-    if (value instanceof Color) uniforms[name].value.copy(value)
-    else uniforms[name].value = value
+    if (typeof value === 'number') uniforms[name].value = value
+    else uniforms[name].value.copy(value)
   }
 }

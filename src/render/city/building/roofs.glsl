@@ -56,8 +56,8 @@ float tiles(vec2 roof, float medium) {
   return mix(0.87, value, medium);
 }
 
-// Seven ribs to a panel, and between two panels a dark seam, its bright lip and the lip's shadow. Ribs go as pixels get as
-// wide as they are; a seam thinner than a pixel gets as faint as it is thin.
+// Seven ribs to a panel, and between two panels a dark seam, its bright lip and the lip's shadow. Ribs go as pixels get
+// as wide as they are; a seam thinner than a pixel gets as faint as it is thin.
 float standingSeams(vec2 roof, vec2 pixel) {
   float panel = mix(roof.x, roof.y, roofMetalDir) * roofMetalScale;
   float pixelWidth = mix(pixel.x, pixel.y, roofMetalDir) * roofMetalScale;

@@ -8,7 +8,8 @@ uniform sampler2D noiseTexture;
 uniform vec3 skyColor;
 uniform vec3 groundColor;
 
-// Walls: bays of 3 m across, and storeys up from the ground, 0 where there are no windows. Roofs: a plan, one unit for 10 m.
+// On walls bays of 3 m across, and storeys up from the ground: 0 where there are no windows. On roofs a plan, one unit for
+// 10 m.
 varying vec2 vUv;
 varying vec3 vNormal;
 varying vec3 vWorldNormal;

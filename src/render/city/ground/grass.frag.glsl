@@ -2,12 +2,7 @@
 #include <city/foliage>
 #include <city/groundShadow>
 
-uniform vec3 grassColor;
 uniform sampler2D noiseTexture;
-uniform float noiseStrength;
-uniform float fresnelDarken;
-uniform float warmth;
-uniform float rimStrength;
 uniform vec3 skyColor;
 uniform vec3 groundColor;
 

@@ -1,5 +1,6 @@
 import { type ShaderMaterial, Vector2 } from 'three'
 import { FOLIAGE_CLUMP_WORLD_SIZE, getFoliageClumpTexture } from '../../textures/foliageClump'
+import { SURFACE_PARAMETERS } from '../parameters'
 import { createSurface, type SurfaceSource, uniformsFrom } from '../surface'
 import grassShader from './grass.frag.glsl?raw'
 import roadShader from './road.frag.glsl?raw'
@@ -8,51 +9,28 @@ import terrainShader from './terrain.frag.glsl?raw'
 import waterShader from './water.frag.glsl?raw'
 
 export function createRoadMaterial(source: SurfaceSource): ShaderMaterial {
-  const { road } = source.city.visuals
   const { aoTexture, noiseTexture } = source.textures
   return createSurface(source, {
     vertexShader,
     fragmentShader: roadShader,
+    parameters: SURFACE_PARAMETERS.road(source.city.visuals),
     polygonOffset: true,
     polygonOffsetFactor: -2,
     polygonOffsetUnits: -3,
-    uniforms: {
-      ...uniformsFrom({
-        aoTexture,
-        noiseTexture,
-        baseColor: road.baseColor,
-        lightColor: road.lightColor,
-        headlightSpacing: road.lightSpacing,
-        headlightIntensity: road.headlightIntensity,
-        headlightSizeMin: road.headlightSizeMin,
-        headlightSizeMax: road.headlightSizeMax,
-        roadNoiseScale: road.roadNoiseScale,
-        roadNoiseStrength: road.roadNoiseStrength,
-        roadAoStrength: road.roadAoStrength,
-        roadEdgeDarkenWidth: road.roadEdgeDarkenWidth,
-        roadEdgeDarkenStrength: road.roadEdgeDarkenStrength,
-        roadLaneMarkStrength: road.roadLaneMarkStrength,
-      }),
-      surfaceLift: { value: 0 },
-      time: { value: 0 },
-    },
+    uniforms: uniformsFrom({ aoTexture, noiseTexture, surfaceLift: 0, time: 0 }),
   })
 }
 
 /** Open water has moving crests. */
 export function createWaterMaterial(source: SurfaceSource, openWater: boolean): ShaderMaterial {
-  const { color, fresnelStrength, fresnelPower, waveFadeStart, waveFadeEnd } = source.city.visuals.water
-  const waves = {
-    time: { value: 0 },
-    waveDir: { value: new Vector2(2, 1).normalize() },
-    waveFadeStart: { value: waveFadeStart ?? 500 },
-    waveFadeEnd: { value: waveFadeEnd ?? 2200 },
-  }
+  const { visuals } = source.city
+  const { water, waves } = SURFACE_PARAMETERS
   return createSurface(source, {
     vertexShader,
     fragmentShader: waterShader,
-    uniforms: { ...uniformsFrom({ waterColor: color, fresnelStrength, fresnelPower }), ...(openWater && waves) },
+    parameters: { ...water(visuals), ...(openWater && waves(visuals)) },
     ...(openWater && {
+      uniforms: { time: { value: 0 }, waveDir: { value: new Vector2(2, 1).normalize() } },
       defines: { OPEN_WATER: '' },
       polygonOffset: true,
       polygonOffsetFactor: -1,
@@ -62,22 +40,18 @@ export function createWaterMaterial(source: SurfaceSource, openWater: boolean): 
 }
 
 export function createGrassMaterial(source: SurfaceSource): ShaderMaterial {
-  const { color, noiseStrength, fresnelDarken, warmth, rimStrength } = source.city.visuals.grass
   const { noiseTexture } = source.textures
   return createSurface(
     source,
     {
       vertexShader,
       fragmentShader: grassShader,
+      parameters: SURFACE_PARAMETERS.grass(source.city.visuals),
       defines: foliage,
       polygonOffset: true,
       polygonOffsetFactor: -1,
       polygonOffsetUnits: -2,
-      uniforms: {
-        ...uniformsFrom({ grassColor: color, noiseStrength, fresnelDarken, warmth, rimStrength, noiseTexture }),
-        clumpTexture: { value: getFoliageClumpTexture() },
-        surfaceLift: { value: 0 },
-      },
+      uniforms: uniformsFrom({ noiseTexture, clumpTexture: getFoliageClumpTexture(), surfaceLift: 0 }),
     },
     20,
   )
@@ -85,23 +59,13 @@ export function createGrassMaterial(source: SurfaceSource): ShaderMaterial {
 
 /** The ground under everything. */
 export function createTerrainMaterial(source: SurfaceSource): ShaderMaterial {
-  const { warmSage, coolGreen, neutralGreen, ...strengths } = source.city.visuals.terrain
   const { aoTexture, noiseTexture } = source.textures
   return createSurface(source, {
     vertexShader,
     fragmentShader: terrainShader,
+    parameters: SURFACE_PARAMETERS.terrain(source.city.visuals),
     defines: foliage,
-    uniforms: {
-      ...uniformsFrom({
-        terrainWarmSage: warmSage,
-        terrainCoolGreen: coolGreen,
-        terrainNeutralGreen: neutralGreen,
-        ...strengths,
-        aoTexture,
-        noiseTexture,
-      }),
-      clumpTexture: { value: getFoliageClumpTexture() },
-    },
+    uniforms: uniformsFrom({ aoTexture, noiseTexture, clumpTexture: getFoliageClumpTexture() }),
   })
 }
 

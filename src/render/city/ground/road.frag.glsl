@@ -2,18 +2,6 @@
 #include <city/air>
 #include <city/groundShadow>
 
-uniform vec3 baseColor;
-uniform vec3 lightColor;
-uniform float headlightIntensity;
-uniform float headlightSpacing;
-uniform float headlightSizeMin;
-uniform float headlightSizeMax;
-uniform float roadNoiseScale;
-uniform float roadNoiseStrength;
-uniform float roadAoStrength;
-uniform float roadEdgeDarkenWidth;
-uniform float roadEdgeDarkenStrength;
-uniform float roadLaneMarkStrength;
 uniform float time;
 uniform sampler2D aoTexture;
 uniform sampler2D noiseTexture;

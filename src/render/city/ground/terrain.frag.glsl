@@ -2,14 +2,6 @@
 #include <city/foliage>
 #include <city/groundShadow>
 
-uniform vec3 terrainWarmSage;
-uniform vec3 terrainCoolGreen;
-uniform vec3 terrainNeutralGreen;
-uniform float biomeNoiseScale1;
-uniform float biomeNoiseScale2;
-uniform float biomeNoiseScale3;
-uniform float patchNoiseScale;
-uniform float patchStrength;
 uniform sampler2D noiseTexture;
 uniform vec3 skyColor;
 uniform vec3 groundColor;

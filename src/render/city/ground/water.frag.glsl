@@ -1,8 +1,5 @@
 #include <city/air>
 
-uniform vec3 waterColor;
-uniform float fresnelStrength;
-uniform float fresnelPower;
 uniform vec3 skyColor;
 uniform vec3 groundColor;
 
@@ -13,8 +10,6 @@ varying float vTerrainHeight;
 #ifdef OPEN_WATER
 uniform float time;
 uniform vec2 waveDir;
-uniform float waveFadeStart;
-uniform float waveFadeEnd;
 
 // Thin bright lines on the tops of waves that wander, broken into pieces by the wind.
 float windWave(vec2 world, vec2 dir, float freq, float speed) {

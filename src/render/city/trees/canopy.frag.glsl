@@ -1,10 +1,5 @@
 #include <city/air>
 
-uniform vec3 baseColor;
-uniform vec3 tipColor;
-uniform float treeVariation;
-uniform float rimStrength;
-uniform float translucency;
 uniform vec3 skyColor;
 uniform vec3 groundColor;
 

@@ -1,7 +1,5 @@
 #include <city/air>
 
-uniform vec3 barkColor;
-uniform vec3 barkHighlight;
 uniform sampler2D noiseTexture;
 uniform vec3 skyColor;
 uniform vec3 groundColor;
