@@ -12,7 +12,7 @@ export const GameConstants = {
   GRID: {
     POINT_WIDTH: 100, // along x
     POINT_HEIGHT: 100, // along z
-    INITIAL_LOAD_RADIUS: 2, // sections
+    INITIAL_LOAD_RADIUS: 2, // unread; sections
     UNLOAD_THRESHOLD: 2, // unread; sections
   },
 
@@ -95,7 +95,7 @@ export const GameConstants = {
       SPREAD: 6.5, // side of the square over which the seeds lie
       COO_BOOST: 0.6, // in place of COO.BOOST_AMOUNT
       HITBOX_RADIUS: 5,
-      EFFECT_SCALE: 2.2,
+      EFFECT_SCALE: 2.2, // unread
     },
   },
 

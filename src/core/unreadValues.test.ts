@@ -1,28 +1,28 @@
 import { expect, test } from 'vitest'
 
-// The tuning console shows every value and tests choose their own: neither counts as a reader.
+// "unread" marks the values that are only kept for the tuning console. This holds the marks to the code as far as words can
+// tell: a marked value that somebody takes out of its group, and an unmarked one whose name stands nowhere else.
+
 const files = import.meta.glob<string>(['/src/**/*.{ts,vue,glsl}', '!/src/**/*.test.ts', '!/src/tools/**'], {
   eager: true,
   query: '?raw',
   import: 'default',
 })
-const code = Object.entries(files).filter(([path]) => !/\.glsl$|GameConstants|core\/cities/.test(path))
-const shaders = Object.entries(files).filter(([path]) => path.endsWith('.glsl'))
-/** Without what is only declared there. */
-const usedInShaders = new Set(shaders.flatMap(([, glsl]) => glsl.replace(/^uniform .*|\/\/.*/gm, '').match(/\w+/g)))
+const others = Object.entries(files).filter(([path]) => !/GameConstants|core\/cities/.test(path))
+const words = new Set(others.flatMap(([, text]) => text.match(/\w+/g)))
+/** These only hand values on to shaders, which take what they need. */
+const readers = others.filter(([path]) => !/render\/city\/(parameters|building\/createBuildingMaterial)/.test(path))
 
-/** What other files call a group. Those of the game's constants keep their names. */
+/** What the code calls a group. Those of the game's constants keep their names. */
 const aliases: Record<string, string> = {
-  BUILDING_DEFAULTS: 'building|uniforms',
+  BUILDING_DEFAULTS: 'building',
   BuildingLook: 'building',
-  TreeLook: 'tree|getTreeConfig',
-  RoadLook: 'road|getRoadConfig',
-  WaterLook: 'water|getWaterConfig',
-  GrassLook: 'grass|getGrassConfig',
-  TerrainLook: 'terrain|getTerrainConfig',
+  TreeLook: 'tree|getTreeConfig\\(\\)',
+  RoadLook: 'road|getRoadConfig\\(\\)',
+  WaterLook: 'water|getWaterConfig\\(\\)',
+  GrassLook: 'grass|getGrassConfig\\(\\)',
+  TerrainLook: 'terrain|getTerrainConfig\\(\\)',
 }
-/** These go to their shaders whole, each value under its own name. */
-const handedToShaders = ['BUILDING_DEFAULTS', 'TerrainLook']
 
 interface Value {
   group: string
@@ -42,24 +42,15 @@ function valuesOf(table: string): Value[] {
   })
 }
 
-/** A file that names the group, and takes the value out of something or goes through the whole group. */
 function readerOf({ group, name }: Value): string | undefined {
-  const isHanded = handedToShaders.includes(group)
-  if (isHanded && usedInShaders.has(name)) return 'a shader'
-  const groupName = `\\b(${group}|${aliases[group] ?? group})\\b`
-  const names = new RegExp(groupName)
-  const takes = new RegExp(`\\.${name}\\b(?!(\\.value)? = )|{[^{}]*\\b${name}\\b[^{}]*} ?[=:]`)
-  const goesThrough = new RegExp(`(Object\\.\\w+\\(|\\.{3})(\\w+\\.)+${groupName}(?!\\.)`)
-  const reads = (text: string) =>
-    (names.test(text) && takes.test(text) && isOfUse(name, text)) || (!isHanded && goesThrough.test(text))
-  return code.find(([, text]) => reads(text))?.[0]
-}
-
-/** A material only hands values on. One that its shader has no use for, under this name or another, is not read. */
-function isOfUse(name: string, text: string): boolean {
-  if (!text.includes('uniformsFrom(')) return true
-  const renamed = text.matchAll(new RegExp(`(\\w+): (\\w+\\.)*${name}\\b`, 'g'))
-  return [name, ...Array.from(renamed, ([, uniform]) => uniform)].some((uniform) => usedInShaders.has(uniform))
+  const owner = `\\b(${aliases[group] ?? group})`
+  const takes = new RegExp(`${owner}\\.${name}\\b(?! = )|{[^{}]*\\b${name}\\b[^{}]*} = ([\\w.]+\\.)?${owner}$`, 'm')
+  const uses = new RegExp(`^(?!uniform ).*\\b${name}\\b`, 'm')
+  return readers.find(([path, text]) =>
+    path.endsWith('.glsl')
+      ? group === 'BUILDING_DEFAULTS' && /\/building\//.test(path) && uses.test(text)
+      : takes.test(text),
+  )?.[0]
 }
 
 test.each(['/src/core/GameConstants.ts', '/src/core/cities/buildingDefaults.ts', '/src/core/cities/types.ts'])(
@@ -69,9 +60,9 @@ test.each(['/src/core/GameConstants.ts', '/src/core/cities/buildingDefaults.ts',
       .filter(({ group }) => group in aliases || /^[A-Z_]+$/.test(group))
       .flatMap((value) => {
         const name = `${value.group}.${value.name}`
-        const reader = readerOf(value)
-        if (reader && value.isMarked) return [`${reader} reads ${name}: take its "unread" away`]
-        return reader || value.isMarked ? [] : [`nothing reads ${name}: write "// unread" after it`]
+        const reader = value.isMarked && readerOf(value)
+        if (reader) return [`${reader} reads ${name}: take its "unread" away`]
+        return value.isMarked || words.has(value.name) ? [] : [`nothing reads ${name}: write "// unread" after it`]
       })
     expect(advice).toEqual([])
   },

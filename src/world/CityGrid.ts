@@ -6,6 +6,7 @@ import { Belongings } from '@/core/Belongings'
 import { cityManager } from '@/core/CityManager'
 import { isMobile } from '@/core/device/DevicePerformance'
 import { GameConstants } from '@/core/GameConstants'
+import { isFogExp2 } from '@/core/threeKinds'
 import { tileKey } from '@/core/tileMaths'
 import { ProceduralTileBuilder } from '@/procgen/meshes/ProceduralTileBuilder'
 import { getProceduralPlan } from '@/procgen/registry'
@@ -240,7 +241,7 @@ export class CityGrid {
     if (!this.shaderManager) return
     const { color, density } = this.shaderManager.getCityFogSettings(this.currentCity)
     const { fog } = this.scene
-    if (fog && 'isFogExp2' in fog) {
+    if (isFogExp2(fog)) {
       fog.color.copy(color)
       fog.density = density
     } else this.scene.fog = new FogExp2(color, density)

@@ -1,6 +1,6 @@
 import { type Material, MathUtils, type Object3D } from 'three'
 import type { AdaptiveGroundFog } from '@/core/cities/types'
-import { isMesh, isShaderMaterial } from './threeKinds'
+import { isMesh, isShaderMaterial } from '@/core/threeKinds'
 import type { TileSection } from './tileSection'
 import { materialsOf } from './tiles/freeTile'
 

@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { isFogExp2 } from '@/core/threeKinds'
 import { setGameAudioEnabled } from '@/state/audio/AudioManager'
 import type { GameContext } from '../context'
 import { defaultToggles, type PerformanceToggles } from '../toggles'
@@ -19,7 +20,7 @@ export function useToggles(game: GameContext): Toggles {
     if (!on.enableAutoplay) game.autopilot.stop()
     if (!game.world) return
     const { scene, cityGrid, playerManager, buildingShadowMap, fogManager } = game.world
-    if (scene.fog && 'isFogExp2' in scene.fog) scene.fog.density = on.enableFog ? fogManager.getFogDensity() : 0
+    if (isFogExp2(scene.fog)) scene.fog.density = on.enableFog ? fogManager.getFogDensity() : 0
     if (!on.enableRain) fogManager.forceRainVisible(false)
     playerManager.setAnimationsEnabled(on.enablePlayerAnimations)
     cityGrid.shaderManager?.setGroundShadowsEnabled(on.enableGroundShadows)

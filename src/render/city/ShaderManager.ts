@@ -1,7 +1,7 @@
 import { type Material, type Object3D, type Scene, type ShaderMaterial, type Texture, Vector4 } from 'three'
 import { cityManager } from '@/core/CityManager'
 import { getCityConfig } from '@/core/cities'
-import { isMesh, isShaderMaterial } from '../threeKinds'
+import { isMesh, isShaderMaterial } from '@/core/threeKinds'
 import { createBuildingMaterial } from './building/createBuildingMaterial'
 import { type BuildingValues, randomBuildingValues, writeBuildingValues } from './building/randomLook'
 import { createGrassMaterial, createRoadMaterial, createTerrainMaterial, createWaterMaterial } from './ground/materials'

@@ -4,7 +4,6 @@ import {
   Box3,
   Color,
   DirectionalLight,
-  Mesh,
   MeshStandardMaterial,
   type Object3D,
   OrthographicCamera,
@@ -14,6 +13,7 @@ import {
 } from 'three'
 import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
 import { Belongings } from '@/core/Belongings'
+import { isMesh } from '@/core/threeKinds'
 import type { PigeonScreenPose } from './screenPose'
 
 const MODEL = './models/new_pigeon/skinny-test-2.glb'
@@ -77,7 +77,7 @@ export class ScreenBird {
 
   #show({ scene, animations }: GLTF): void {
     scene.traverse((part) => {
-      if (!(part instanceof Mesh)) return
+      if (!isMesh(part)) return
       part.material = this.#plumage
       part.frustumCulled = false // the wings reach out of the sphere around the resting bird
       this.#mine.keep(part.geometry)

@@ -1,6 +1,7 @@
 import { type Camera, Color, FogExp2, MathUtils, type Scene } from 'three'
 import { cityManager } from '@/core/CityManager'
 import { GameConstants } from '@/core/GameConstants'
+import { isFogExp2 } from '@/core/threeKinds'
 import type { WindReport } from '@/core/wind'
 import { drawFreeColor, drawMoodColor, type FogMood, moodQuarter } from './fogTargets'
 import { NebulaDome } from './NebulaDome'
@@ -155,7 +156,7 @@ export class FogManager implements FogMood {
 
   #thicken(): void {
     const { fog } = this.scene
-    if (fog && 'isFogExp2' in fog) fog.density = this.fogDensity
+    if (isFogExp2(fog)) fog.density = this.fogDensity
   }
 
   #paint(color: Color): void {

@@ -1,5 +1,5 @@
 import { Box3, type BufferGeometry, Matrix4, type Mesh, type Object3D, Vector3 } from 'three'
-import { isMesh } from '../threeKinds'
+import { isMesh } from '@/core/threeKinds'
 import type { TileTurn } from '../tileSection'
 import { Bins, topShare } from './Bins'
 import type { BuildingForcefield } from './BuildingForcefield'

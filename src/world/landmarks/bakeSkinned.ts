@@ -1,6 +1,6 @@
 import { BufferAttribute, BufferGeometry, Matrix4, Mesh, type Object3D, type SkinnedMesh, Vector3 } from 'three'
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js'
-import { isSkinnedMesh } from '../threeKinds'
+import { isSkinnedMesh } from '@/core/threeKinds'
 
 /** Turns what hangs on a skeleton into plain meshes in the pose that it has. */
 export function bakeSkinned(root: Object3D): void {

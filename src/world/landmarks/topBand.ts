@@ -1,5 +1,5 @@
 import { type Box3, type Object3D, Vector3 } from 'three'
-import { isMesh } from '../threeKinds'
+import { isMesh } from '@/core/threeKinds'
 
 const corner = new Vector3()
 

@@ -1,7 +1,7 @@
 import { type Material, Vector3 } from 'three'
+import { isShaderMaterial } from '@/core/threeKinds'
 import type { CityGrid } from '../CityGrid'
 import type { Step } from '../tenants/Tenants'
-import { isShaderMaterial } from '../threeKinds'
 
 const step: Step = { dt: 0, time: 0, camera: new Vector3(), bird: new Vector3() }
 

@@ -8,7 +8,7 @@ import {
   type ShaderMaterial,
   Vector3,
 } from 'three'
-import { isTexture } from '../threeKinds'
+import { isTexture } from '@/core/threeKinds'
 
 const box = new Box3()
 const center = new Vector3()

@@ -1,10 +1,10 @@
 import type { Material, Mesh, Object3D, ShaderMaterial } from 'three'
 import { cityManager } from '@/core/CityManager'
 import { SHADOW_LAYER } from '@/core/renderLayers'
+import { isMesh } from '@/core/threeKinds'
 import type { Heightmap } from '@/render/city/surface'
 import type { CityGrid } from '../CityGrid'
 import { applyBuildingSeed, applyRoadDepthBias, generateSimpleUVs, ownCopy } from '../presentation/meshLook'
-import { isMesh } from '../threeKinds'
 import { freeMaterial, materialsOf } from './freeTile'
 
 /** What a mesh of the city is. Walls and fog ask for it: `mesh.userData.cityMaterialType`. */

@@ -1,10 +1,10 @@
 import { type Mesh, type Object3D, Vector3 } from 'three'
 import { cityManager } from '@/core/CityManager'
 import { GameConstants } from '@/core/GameConstants'
+import { isMesh } from '@/core/threeKinds'
 import type { CityGrid } from '../CityGrid'
 import { applyGroundFog, groundFogFor } from '../groundFog'
 import type { Tile } from '../tenants/Tenants'
-import { isMesh } from '../threeKinds'
 import { freeScene } from './freeTile'
 import type { TileJob } from './TileJob'
 

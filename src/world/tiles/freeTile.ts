@@ -1,5 +1,5 @@
 import type { Material, Mesh, Object3D } from 'three'
-import { isMesh, isSkinnedMesh, isTexture } from '../threeKinds'
+import { isMesh, isSkinnedMesh, isTexture } from '@/core/threeKinds'
 
 /** Frees all meshes below, with all that they hold: a tile that never came to stand in the city, a bird. */
 export const freeScene = (scene: Object3D): void => freeMeshes(scene, () => true)

@@ -1,5 +1,5 @@
 import type { Object3D } from 'three'
-import { isMesh } from '../threeKinds'
+import { isMesh } from '@/core/threeKinds'
 import { materialsOf } from './freeTile'
 
 const TREE_NAMES = /tree|vegetation|plant|foliage|hedge|bush|shrub/i

@@ -1,4 +1,4 @@
-import type { Material, Mesh, Object3D, ShaderMaterial, SkinnedMesh, Texture } from 'three'
+import type { FogExp2, Material, Mesh, Object3D, Scene, ShaderMaterial, SkinnedMesh, Texture } from 'three'
 
 // A page may hold two copies of three.js, and `instanceof` knows the things of only one. Their marks are the same.
 
@@ -6,7 +6,10 @@ export const isMesh = (object: Object3D): object is Mesh => 'isMesh' in object
 
 export const isSkinnedMesh = (object: Object3D): object is SkinnedMesh => 'isSkinnedMesh' in object
 
-export const isShaderMaterial = (material: Material): material is ShaderMaterial => 'isShaderMaterial' in material
+export const isShaderMaterial = (material: Material | Material[]): material is ShaderMaterial =>
+  'isShaderMaterial' in material
 
 export const isTexture = (value: unknown): value is Texture =>
   typeof value === 'object' && value !== null && 'isTexture' in value
+
+export const isFogExp2 = (fog: Scene['fog']): fog is FogExp2 => fog !== null && 'isFogExp2' in fog
