@@ -1,7 +1,6 @@
 import { type Camera, FogExp2, Group, type Object3D, type Scene, Vector3 } from 'three'
 import { MeshoptDecoder } from 'three/addons/libs/meshopt_decoder.module.js'
 import { DRACOLoader } from 'three/addons/loaders/DRACOLoader.js'
-import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
 import { Belongings } from '@/core/Belongings'
 import { cityManager } from '@/core/CityManager'
 import { isMobile } from '@/core/device/DevicePerformance'
@@ -10,14 +9,12 @@ import { isFogExp2 } from '@/core/threeKinds'
 import { tileKey } from '@/core/tileMaths'
 import { ProceduralTileBuilder } from '@/procgen/meshes/ProceduralTileBuilder'
 import { getProceduralPlan } from '@/procgen/registry'
-import type { BuildingShadowMap } from '@/render/BuildingShadowMap'
 import { ShaderManager } from '@/render/city/ShaderManager'
 import type { Heightmap, SurfaceTextures } from '@/render/city/surface'
+import type { City } from './City'
+import { CityState } from './CityState'
 import type { BuildingForcefield } from './collision/BuildingForcefield'
-import { ForcefieldRegistry } from './collision/ForcefieldRegistry'
-import { mergeForcefieldConfig } from './collision/forcefieldConfig'
 import { Walls } from './collision/Walls'
-import type { LabelledPlaces } from './labels/LabelledPlaces'
 import { loadLandmarkWalls } from './landmarks/bakedWalls'
 import { LandmarkMeshes } from './landmarks/LandmarkMeshes'
 import { updateCityClock } from './presentation/cityClock'
@@ -27,74 +24,29 @@ import { checkInitialTilesReady, waitForInitialTiles } from './streaming/startGa
 import { streamAround } from './streaming/streamAround'
 import { type TreeSpot, Trees } from './Trees'
 import { createTenants } from './tenants/createTenants'
-import { Tenants } from './tenants/Tenants'
-import type { CityGridOptions, TileSection, TreePair } from './tileSection'
+import type { CityGridOptions, TreePair } from './tileSection'
 import { dressTile } from './tiles/dressTile'
 import { isTreeElement, removeGLTFDuplicates } from './tiles/meshNames'
 import { createSection, removeSection } from './tiles/sections'
 import { createSurfaceTextures } from './tiles/surfaceTextures'
-import type { TileBuilder } from './tiles/TileJob'
 
 /**
  * The city around the bird, in square sections of one map tile each. They appear ahead and vanish behind; each brings its
  * tile's scene, its trees and its ground, and all that lives on tiles hears of it.
  */
-export class CityGrid {
-  readonly config: CityGridOptions
-  currentCity = cityManager.currentCity
-  /** The live ones by "gx,gz". */
-  readonly gridSections = new Map<string, TileSection>()
-  /** The tile that the player was over at the last update. */
-  currentGridX = Number.NaN
-  currentGridZ = Number.NaN
-  /** Tiles kept around the player's own, and rows more ahead. */
-  around = 1
-  extra = 1
-
-  /** Moves up and down with the bird's dives; see `setSwoopOffset`. */
-  container: Group | null = null
-  _swoopOffset = 0
-  shaderManager: ShaderManager | null = null
-  buildingShadowMap: BuildingShadowMap | null = null
-  trees: Trees | null = null
-  readonly loader = new GLTFLoader()
-  /** Makes a generated city's tiles, in place of files. */
-  proceduralTileBuilder: TileBuilder | null
-
-  readonly forcefieldConfig = mergeForcefieldConfig(this.currentCity)
-  readonly forcefields = new ForcefieldRegistry(this.forcefieldConfig)
-
-  readonly tenants = new Tenants()
+export class CityGrid extends CityState implements City {
   readonly walls = new Walls(this)
   readonly landmarks = new LandmarkMeshes(this)
-  /** Null while no names are shown. */
-  streetLabels: LabelledPlaces | null = null
-
-  discoveredLandmarkPositions: { x: number; z: number }[] = []
-
-  /** Loaded tiles that a game waits for before it starts. */
-  initialTilesRequired = 0
-  onInitialTilesReady: (() => void) | null = null
-  /** Until then tiles are finished as fast as they load, from then on within a few milliseconds of each frame. */
-  initialTilesReadyFired = false
   readonly finalizeQueue = new FinalizeQueue(
     () => this.#viewpoint(),
     () => this.initialTilesReadyFired,
   )
-  /** Failed loads of a section since its last good one. */
-  readonly _tileLoadRetries = new Map<string, number>()
-  readonly _tileRetryTimers = new Set<ReturnType<typeof setTimeout>>()
-
   readonly #mine = new Belongings()
   readonly #forward = new Vector3()
   #textures: SurfaceTextures | null = null
 
-  constructor(
-    readonly scene: Scene,
-    readonly camera: Camera,
-    options: CityGridOptions,
-  ) {
-    this.config = options
+  constructor(scene: Scene, camera: Camera, options: CityGridOptions) {
+    super(scene, camera, options)
     const draco = this.#mine.keep(new DRACOLoader().setDecoderPath('./draco/'))
     this.loader.setDRACOLoader(draco).setMeshoptDecoder(MeshoptDecoder)
     const plan = this.currentCity === 'procedural' ? getProceduralPlan() : null

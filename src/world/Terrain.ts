@@ -1,6 +1,6 @@
 import { Mesh, PlaneGeometry } from 'three'
 import { cityManager } from '@/core/CityManager'
-import type { CityGrid } from './CityGrid'
+import type { CityState } from './CityState'
 import type { TilePlace, TileSection } from './tileSection'
 
 /** World height of the ground planes while nobody dives: just beneath the tiles' own ground at −300. */
@@ -36,4 +36,4 @@ export function createWaterBackstop({ config, shaderManager, currentCity }: Grou
   section.container.add(water)
 }
 
-type Ground = Pick<CityGrid, 'config' | 'shaderManager' | 'currentCity' | '_swoopOffset'>
+type Ground = Pick<CityState, 'config' | 'shaderManager' | 'currentCity' | '_swoopOffset'>

@@ -1,18 +1,8 @@
 import { type Material, MathUtils, type Object3D } from 'three'
 import type { AdaptiveGroundFog } from '@/core/cities/types'
 import { isMesh, isShaderMaterial } from '@/core/threeKinds'
-import type { TileSection } from './tileSection'
+import type { GroundFogProfile, TileSection } from './tileSection'
 import { materialsOf } from './tiles/freeTile'
-
-/** How thick the fog lies between the buildings of one tile. */
-export interface GroundFogProfile {
-  representativeHeight: number
-  /** 0 for a low tile, 1 for one of towers. */
-  blend: number
-  strength: number
-  height: number
-  level: number
-}
 
 /** Towers stand in another fog than cottages. `heights` are those of the tile's buildings. */
 export function groundFogFor(heights: readonly number[], look: AdaptiveGroundFog): GroundFogProfile {

@@ -1,5 +1,4 @@
-import type { Group, InstancedMesh, Mesh } from 'three'
-import type { GroundFogProfile } from './groundFog'
+import type { Group, InstancedMesh, Mesh, Object3D } from 'three'
 
 /** What the store says about the city: `store.cityGridConfig`. */
 export interface CityGridOptions {
@@ -46,4 +45,19 @@ export type TileTurn = () => Promise<boolean>
 export interface TreePair {
   trunk: InstancedMesh
   canopy: InstancedMesh
+}
+
+/** How thick the fog lies between the buildings of one tile. */
+export interface GroundFogProfile {
+  representativeHeight: number
+  /** 0 for a low tile, 1 for one of towers. */
+  blend: number
+  strength: number
+  height: number
+  level: number
+}
+
+/** Makes the scenes of a generated city's tiles, as files hold them for other cities. */
+export interface TileBuilder {
+  build(gx: number, gz: number, turn: TileTurn): Promise<Object3D>
 }

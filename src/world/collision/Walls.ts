@@ -2,7 +2,7 @@ import type { Mesh, Object3D } from 'three'
 import { cityManager } from '@/core/CityManager'
 import { isMobile } from '@/core/device/DevicePerformance'
 import { sectionKey as sectionKeyOf } from '@/core/tileMaths'
-import type { CityGrid } from '../CityGrid'
+import type { CityState } from '../CityState'
 import type { TileSection, TileTurn } from '../tileSection'
 import type { BuildingForcefield } from './BuildingForcefield'
 import { type BakedForcefields, decodeForcefields } from './bakedForcefields'
@@ -11,7 +11,7 @@ import type { ForcefieldConfig } from './forcefieldConfig'
 import { Heightfield } from './Heightfield'
 import { reportDifferences } from './parity'
 
-type City = Pick<CityGrid, 'forcefields' | 'forcefieldConfig' | 'gridSections' | 'config' | '_swoopOffset'>
+type City = Pick<CityState, 'forcefields' | 'forcefieldConfig' | 'gridSections' | 'config' | '_swoopOffset'>
 
 /** Gives every tile its walls: from the file that was baked with it, else from its meshes. */
 export class Walls {

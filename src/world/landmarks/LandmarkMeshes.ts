@@ -1,7 +1,7 @@
 import { Box3, type Mesh, type Object3D, type ShaderMaterial } from 'three'
 import { cityManager } from '@/core/CityManager'
 import { isMesh } from '@/core/threeKinds'
-import type { CityGrid } from '../CityGrid'
+import type { CityState } from '../CityState'
 import { applyBuildingSeed, ownCopy } from '../presentation/meshLook'
 import { LandmarkCatalogue } from './Catalogue'
 import { LandmarkModels } from './LandmarkModels'
@@ -24,7 +24,7 @@ export class LandmarkMeshes {
   readonly #catalogue = new LandmarkCatalogue(cityManager.getLandmarks())
   readonly #box = new Box3()
 
-  constructor(readonly city: CityGrid) {
+  constructor(readonly city: CityState) {
     this.models = new LandmarkModels(city)
   }
 

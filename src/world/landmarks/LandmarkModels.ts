@@ -4,7 +4,7 @@ import type { CustomModel, StaticModel } from '@/core/cities/types'
 import { GameConstants } from '@/core/GameConstants'
 import { isMesh } from '@/core/threeKinds'
 import { latLonToWorld } from '@/core/tileMaths'
-import type { CityGrid } from '../CityGrid'
+import type { CityState } from '../CityState'
 import { applyBuildingSeed, generateSimpleUVs, ownCopy } from '../presentation/meshLook'
 import { freeScene } from '../tiles/freeTile'
 import { bakeSkinned } from './bakeSkinned'
@@ -36,7 +36,7 @@ export class LandmarkModels {
   readonly staticModelGroups: Object3D[] = []
   readonly #moving: ShaderMaterial[] = []
 
-  constructor(readonly city: CityGrid) {}
+  constructor(readonly city: CityState) {}
 
   replaces(reference: string): boolean {
     return this.loadedCustomModels.has(reference)
@@ -79,10 +79,10 @@ export class LandmarkModels {
       this.loadedCustomModels.set(reference, model)
       this.#reportTop(reference, model, custom.signLineDropFrac)
       console.info(
-        `[CityGrid] Custom model placed: ${reference} at ${placeOf(model)}, scale=${custom.scale}, terrainY=0.0`,
+        `[CityState] Custom model placed: ${reference} at ${placeOf(model)}, scale=${custom.scale}, terrainY=0.0`,
       )
     } catch (error) {
-      console.warn(`[CityGrid] Failed to load custom model for ${reference}:`, error)
+      console.warn(`[CityState] Failed to load custom model for ${reference}:`, error)
       this.loadedCustomModels.delete(reference)
     }
   }
@@ -100,9 +100,9 @@ export class LandmarkModels {
       this.staticModelGroups.push(model)
       if (entry.collision) this.#makeSolid(`__static_${key}__`, model, entry.collision.radiusScale || 0.6)
       if (entry.osmRef) this.#reportTop(entry.osmRef, model, entry.signLineDropFrac)
-      console.info(`[CityGrid] Static model "${key}" placed at ${placeOf(model)}, scale=${entry.scale}, terrainY=0.0`)
+      console.info(`[CityState] Static model "${key}" placed at ${placeOf(model)}, scale=${entry.scale}, terrainY=0.0`)
     } catch (error) {
-      console.warn(`[CityGrid] Failed to load static model "${key}":`, error)
+      console.warn(`[CityState] Failed to load static model "${key}":`, error)
     }
   }
 

@@ -1,5 +1,5 @@
 import { cityManager } from '@/core/CityManager'
-import type { CityGrid } from '../CityGrid'
+import type { CityState } from '../CityState'
 import { hashForcefieldConfig } from '../collision/forcefieldConfig'
 import { fetchForcefields } from '../collision/Walls'
 
@@ -9,7 +9,7 @@ const KEY = /^landmark_[a-z0-9_-]+$/
  * Landmarks that stand as models of their own have no mesh in a tile from which walls could be made: theirs come from
  * files that an index lists. They stay for the whole game.
  */
-export async function loadLandmarkWalls(city: CityGrid): Promise<void> {
+export async function loadLandmarkWalls(city: CityState): Promise<void> {
   const { forcefields, forcefieldConfig } = city
   const folder = `${cityManager.getCurrentConfig().assets.tiles}optimized/`
   const keys = await readIndex(`${folder}landmark_forcefields_index.json`, hashForcefieldConfig(forcefieldConfig))

@@ -1,12 +1,12 @@
 import { type Material, Vector3 } from 'three'
 import { isShaderMaterial } from '@/core/threeKinds'
-import type { CityGrid } from '../CityGrid'
+import type { CityState } from '../CityState'
 import type { Step } from '../tenants/Tenants'
 
 const step: Step = { dt: 0, time: 0, camera: new Vector3(), bird: new Vector3() }
 
 /** One step of everything in the city that moves by itself. It walks no scene graph. */
-export function updateCityClock(city: CityGrid, dt: number, bird: Vector3): void {
+export function updateCityClock(city: CityState, dt: number, bird: Vector3): void {
   const { shaderManager, trees, camera } = city
   shaderManager?.updateShaderTime(dt, city.gridSections)
   const time = shaderManager?.time ?? 0

@@ -1,8 +1,8 @@
 import { GameConstants } from '@/core/GameConstants'
-import type { CityGrid } from '../CityGrid'
+import type { CityState } from '../CityState'
 import { TERRAIN_HEIGHT } from '../Terrain'
 
-type Raised = Pick<CityGrid, '_swoopOffset' | 'container' | 'gridSections' | 'tenants'>
+type Raised = Pick<CityState, '_swoopOffset' | 'container' | 'gridSections' | 'tenants'>
 
 /** In a dive the city rises and the bird keeps its height. Heights are set, not moved, so that nothing drifts. */
 export function raiseCity(city: Raised, lift: number): void {

@@ -1,7 +1,7 @@
-import type { CityGrid } from '../CityGrid'
+import type { City } from '../City'
 
 type Gate = Pick<
-  CityGrid,
+  City,
   'gridSections' | 'initialTilesRequired' | 'initialTilesReadyFired' | 'onInitialTilesReady' | 'setInitialTilesRequired'
 >
 

@@ -1,11 +1,5 @@
-import type { Object3D } from 'three'
-import type { CityGrid } from '../CityGrid'
+import type { City } from '../City'
 import type { TileSection, TileTurn } from '../tileSection'
-
-/** Makes the scenes of a generated city's tiles, as files hold them for other cities. */
-export interface TileBuilder {
-  build(gx: number, gz: number, turn: TileTurn): Promise<Object3D>
-}
 
 /** One load of one section. */
 export interface TileJob {
@@ -15,7 +9,7 @@ export interface TileJob {
   turn: TileTurn
 }
 
-export function createTileJob(city: Pick<CityGrid, 'gridSections' | 'finalizeQueue'>, section: TileSection): TileJob {
+export function createTileJob(city: Pick<City, 'gridSections' | 'finalizeQueue'>, section: TileSection): TileJob {
   const { gx, gz } = section
   const isWanted = () => city.gridSections.get(`${gx},${gz}`) === section
   return {

@@ -3,14 +3,14 @@ import { cityManager } from '@/core/CityManager'
 import { SHADOW_LAYER } from '@/core/renderLayers'
 import { isMesh } from '@/core/threeKinds'
 import type { Heightmap } from '@/render/city/surface'
-import type { CityGrid } from '../CityGrid'
+import type { City } from '../City'
 import { applyBuildingSeed, applyRoadDepthBias, generateSimpleUVs, ownCopy } from '../presentation/meshLook'
 import { freeMaterial, materialsOf } from './freeTile'
 
 /** What a mesh of the city is. Walls and fog ask for it: `mesh.userData.cityMaterialType`. */
 export type CityMaterialType = 'building' | 'road' | 'water' | 'grass' | 'tree'
 
-type Dresser = Pick<CityGrid, 'shaderManager' | 'currentCity' | 'landmarks'>
+type Dresser = Pick<City, 'shaderManager' | 'currentCity' | 'landmarks'>
 
 /** Gives every mesh of a tile the city's own material in place of the one it came with. */
 export function dressTile(root: Object3D, city: Dresser, heightmap: Heightmap | null, sectionKey: string | null): void {

@@ -2,7 +2,7 @@ import { type Mesh, type Object3D, Vector3 } from 'three'
 import { cityManager } from '@/core/CityManager'
 import { GameConstants } from '@/core/GameConstants'
 import { isMesh } from '@/core/threeKinds'
-import type { CityGrid } from '../CityGrid'
+import type { City } from '../City'
 import { applyGroundFog, groundFogFor } from '../groundFog'
 import type { Tile } from '../tenants/Tenants'
 import { freeScene } from './freeTile'
@@ -12,7 +12,7 @@ import type { TileJob } from './TileJob'
  * Takes a tile's own scene, from a file or from the generator, to a finished piece of the city. After every wait the
  * section may have left: until the scene stands in it it is ours to free, then whoever removed the section has.
  */
-export async function finishTile(job: TileJob, scene: Object3D, city: CityGrid): Promise<void> {
+export async function finishTile(job: TileJob, scene: Object3D, city: City): Promise<void> {
   const { section } = job
   const { container, tileKey } = section
   const sectionKey = `${section.gx},${section.gz}`
@@ -47,7 +47,7 @@ export async function finishTile(job: TileJob, scene: Object3D, city: CityGrid):
   city.renderShadows()
 }
 
-function describe({ section, turn }: TileJob, scene: Object3D, { config }: CityGrid): Tile {
+function describe({ section, turn }: TileJob, scene: Object3D, { config }: City): Tile {
   const water: Mesh[] = []
   scene.traverse((mesh) => {
     if (isMesh(mesh) && mesh.userData.isWater) water.push(mesh)
@@ -64,7 +64,7 @@ function describe({ section, turn }: TileJob, scene: Object3D, { config }: CityG
 }
 
 /** Trees are planted from the tile's list instead. The shadow map of the whole city stands in for single shadows. */
-function hideOwnTrees(scene: Object3D, city: CityGrid): void {
+function hideOwnTrees(scene: Object3D, city: City): void {
   scene.traverse((mesh) => {
     if (!isMesh(mesh)) return
     if (city.isTreeElement(mesh)) mesh.visible = false

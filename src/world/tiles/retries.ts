@@ -1,5 +1,5 @@
 import { buildType } from '@/core/build'
-import type { CityGrid } from '../CityGrid'
+import type { City } from '../City'
 import type { TileSection } from '../tileSection'
 
 const MOST_RETRIES = 3
@@ -8,7 +8,7 @@ const MOST_RETRIES = 3
  * A tile that can't be had is tried again after 1, 2 and 3 seconds, if the player is still near. On phones the tiles lie
  * on the device: there the section stays as it is, bare ground, until it leaves.
  */
-export function retryTile({ gx, gz }: TileSection, city: CityGrid): void {
+export function retryTile({ gx, gz }: TileSection, city: City): void {
   if (buildType === 'mobile') return
   const key = `${gx},${gz}`
   const failures = (city._tileLoadRetries.get(key) ?? 0) + 1

@@ -1,6 +1,6 @@
 import { Group, type Object3D } from 'three'
 import { tileKey } from '@/core/tileMaths'
-import type { CityGrid } from '../CityGrid'
+import type { City } from '../City'
 import { createTerrain, createWaterBackstop } from '../Terrain'
 import { fellTrees } from '../Trees'
 import type { TileSection } from '../tileSection'
@@ -10,7 +10,7 @@ import { retryTile } from './retries'
 import { createTileJob, type TileJob } from './TileJob'
 
 /** The section's ground is there at once, its tile follows. Nothing happens for a live section or beyond the city. */
-export function createSection(gx: number, gz: number, city: CityGrid): void {
+export function createSection(gx: number, gz: number, city: City): void {
   const { zoom, baseTileX, baseTileY, tilesX, tilesY, tileSize } = city.config
   const key = `${gx},${gz}`
   if (!city.container || city.gridSections.has(key) || gx < 0 || gz < 0 || gx >= tilesX || gz >= tilesY) return
@@ -33,7 +33,7 @@ export function createSection(gx: number, gz: number, city: CityGrid): void {
   void loadTile(createTileJob(city, section), city)
 }
 
-async function loadTile(job: TileJob, city: CityGrid): Promise<void> {
+async function loadTile(job: TileJob, city: City): Promise<void> {
   const { gx, gz, container } = job.section
   const url = city.getTilePath(city.config.baseTileX + gx, city.config.baseTileY + gz)
   let scene: Object3D | undefined
@@ -51,7 +51,7 @@ async function loadTile(job: TileJob, city: CityGrid): Promise<void> {
 }
 
 /** What is shared between tiles leaves the section first: the rest is freed with it. */
-export function removeSection(gx: number, gz: number, city: CityGrid): void {
+export function removeSection(gx: number, gz: number, city: City): void {
   const key = `${gx},${gz}`
   const section = city.gridSections.get(key)
   if (!section) return

@@ -1,0 +1,59 @@
+import type { Camera, Group, Scene } from 'three'
+import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
+import { cityManager } from '@/core/CityManager'
+import type { BuildingShadowMap } from '@/render/BuildingShadowMap'
+import type { ShaderManager } from '@/render/city/ShaderManager'
+import { ForcefieldRegistry } from './collision/ForcefieldRegistry'
+import { mergeForcefieldConfig } from './collision/forcefieldConfig'
+import type { LabelledPlaces } from './labels/LabelledPlaces'
+import type { Trees } from './Trees'
+import { Tenants } from './tenants/Tenants'
+import type { CityGridOptions, TileBuilder, TileSection } from './tileSection'
+
+/** What stands around the bird just now, and all that goes into it. */
+export class CityState {
+  currentCity = cityManager.currentCity
+  /** The live ones by "gx,gz". */
+  readonly gridSections = new Map<string, TileSection>()
+  /** The tile that the player was over at the last update. */
+  currentGridX = Number.NaN
+  currentGridZ = Number.NaN
+  /** Tiles kept around the player's own, and rows more ahead. */
+  around = 1
+  extra = 1
+
+  /** Moves up and down with the bird's dives; see `setSwoopOffset`. */
+  container: Group | null = null
+  _swoopOffset = 0
+  shaderManager: ShaderManager | null = null
+  buildingShadowMap: BuildingShadowMap | null = null
+  trees: Trees | null = null
+  readonly loader = new GLTFLoader()
+  /** Makes a generated city's tiles, in place of files. */
+  proceduralTileBuilder: TileBuilder | null = null
+
+  readonly forcefieldConfig = mergeForcefieldConfig(this.currentCity)
+  readonly forcefields = new ForcefieldRegistry(this.forcefieldConfig)
+
+  readonly tenants = new Tenants()
+  /** Null while no names are shown. */
+  streetLabels: LabelledPlaces | null = null
+
+  discoveredLandmarkPositions: { x: number; z: number }[] = []
+
+  /** Loaded tiles that a game waits for before it starts. */
+  initialTilesRequired = 0
+  onInitialTilesReady: (() => void) | null = null
+  /** Until then tiles are finished as fast as they load, from then on within a few milliseconds of each frame. */
+  initialTilesReadyFired = false
+
+  /** Failed loads of a section since its last good one. */
+  readonly _tileLoadRetries = new Map<string, number>()
+  readonly _tileRetryTimers = new Set<ReturnType<typeof setTimeout>>()
+
+  constructor(
+    readonly scene: Scene,
+    readonly camera: Camera,
+    readonly config: CityGridOptions,
+  ) {}
+}
