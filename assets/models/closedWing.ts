@@ -17,13 +17,12 @@ const shell = through([
   [5, -9.6, 30, 34, 0.1],
 ])
 
-/** Across the shell, from its upper to its lower edge and back under the skin: share of the way, and of its height. */
+/** Across the shell, from its upper to its lower edge: share of the way, and of its height. */
 const section = [
   [0, 0],
-  [0.3, 0.3],
-  [0.72, 1],
+  [0.3, 0.6],
+  [0.75, 1],
   [1, 0],
-  [0.5, -0.6],
 ]
 
 /** Coverts upon it, each row over the last: where they begin, how far they reach back and climb. */
@@ -35,7 +34,7 @@ const rows = [
 
 /** The left wing of a bird at rest, as it is seen from far away. */
 export function hewClosedWing(surface: Surface): void {
-  surface.rings(6, section.length, (row, step) => {
+  surface.sheet(6, section.length, (row, step) => {
     const [z, upper, lower, lift] = shell(row)
     const [across, height] = section[step]
     return vertex(z, mix(upper, lower, across), height * lift)
