@@ -25,7 +25,7 @@ const trunk = through([
 
 const trunkEnd = 13.5
 const fineRows = Array.from({ length: 62 }, (_, row) => (trunkEnd * row) / 61)
-const hewnRows = [0, 3.5, 5.6, 7.1, 8.3, 9.4, 10.3, 11.1, 11.8, 12.4, 12.9, 13.3, trunkEnd]
+const hewnRows = [0, 3.5, 5.6, 7, 8, 8.8, 9.6, 10.4, 11.1, 11.8, 12.4, 12.9, 13.3, trunkEnd]
 const top = 0.9 // below 1: a flat back
 
 /** The cross-section at a place along the bird. */
