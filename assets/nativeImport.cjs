@@ -1,2 +1,2 @@
-// Vite's module runner takes every import() for its own, and is closed when its first module has been loaded. This one is Node's.
+// Vite's module runner takes every import() for its own, and closes once its first module is loaded. This one is Node's.
 module.exports = (url) => import(url)

@@ -69,6 +69,11 @@ test('a change makes anew only the cities that depend on it', async () => {
       cities: { names: ['oslo', 'rome'], of: (path) => path.split('/')[1], facts: (city) => table[city].size },
     }`,
   )
+  await put('assets/oslo/bell.ts', `export const oslo = () => 'ding'`)
+  await put('assets/rome/bell.ts', `export const rome = () => 'dang'`)
+  await put('assets/rome/bell.txt', 'dung')
+  await put('src/core/cities/table.ts', 'export const table = { oslo: { size: 1 }, rome: { size: 2 } }')
+  await put('song.txt', '')
   const changes: [path: string, text: string, anew: string[]][] = [
     ['assets/ring.ts', 'export const ring = (word) => word', ['oslo', 'rome']],
     ['assets/ring.ts', '/** Loud. */ export const ring = (word: string) => word; export const idle = 1', []],
@@ -81,11 +86,6 @@ test('a change makes anew only the cities that depend on it', async () => {
     ['src/core/cities/table.ts', 'export const table = { oslo: { size: 3 }, rome: { size: 2 } }', ['oslo']],
     ['song.txt', 'la', ['oslo', 'rome']],
   ]
-  await put('assets/oslo/bell.ts', `export const oslo = () => 'ding'`)
-  await put('assets/rome/bell.ts', `export const rome = () => 'dang'`)
-  await put('assets/rome/bell.txt', 'dung')
-  await put('src/core/cities/table.ts', 'export const table = { oslo: { size: 1 }, rome: { size: 2 } }')
-  await put('song.txt', '')
   for (const [path, text, anew] of changes) {
     await put(path, text)
     const tree = open()

@@ -3,7 +3,7 @@ import { CityPlan } from '@/procgen/CityPlan'
 import { drawOverview, drawPreviewRegion, type MapContext } from '@/procgen/previews/drawMaps'
 import type { Workshop } from '../workshop'
 import { byCity } from './byCity'
-import { cityFile } from './files'
+import { type CityFile, cityFile } from './files'
 import { SketchGround } from './ground/SketchGround'
 import { type MapCityId, sketchOf } from './landmarks'
 import { areaLabels, TilePlaces } from './tiles/places'
@@ -17,7 +17,7 @@ const OVERVIEW_PIXELS = 160
 
 /** The tiles and maps of the real cities. A city has hundreds: each is made when somebody first asks for it. */
 export const workshop: Workshop = {
-  cities: { ...byCity, of: (path) => sketchOf(cityFile(path)?.city ?? 'london') },
+  cities: { ...byCity, of: (path) => sketchOf((cityFile(path) as CityFile).city) },
   files: [],
   offers: (path) => cityFile(path) !== null,
   async make(path) {

@@ -3,9 +3,8 @@ import type { Landmarks } from '@/core/cities/types'
 export const mapCityIds = ['london-abridged', 'london', 'nyc', 'paris', 'tokyo', 'amsterdam'] as const
 export type MapCityId = (typeof mapCityIds)[number]
 
-export type SketchName = Exclude<MapCityId, 'london-abridged'>
 /** Both maps of London are drawn from one sketch. */
-export const sketchOf = (city: MapCityId): SketchName => (city === 'london-abridged' ? 'london' : city)
+export const sketchOf = (city: MapCityId) => (city === 'london-abridged' ? 'london' : city)
 
 /** One line of a city's landmark table; `sketches/README.md` explains the columns. */
 export interface SketchLandmark {

@@ -8,12 +8,12 @@ import { tallModels, wallsKey, writeWalls } from './walls'
 
 const json = (value: unknown) => Buffer.from(JSON.stringify(value))
 
-interface File {
+interface Product {
   city: MapCityId
   make(): Promise<Uint8Array>
 }
 
-const files = new Map<string, File>()
+const files = new Map<string, Product>()
 for (const model of landmarkModels) files.set(model.path, { city: model.city, make: () => writeModel(model) })
 for (const city of mapCityIds) {
   const models = tallModels.filter((model) => model.city === city)
@@ -28,7 +28,7 @@ for (const city of mapCityIds) {
 
 /** Landmarks that stand in the game as models of their own, and what birds bump into there. */
 export const workshop: Workshop = {
-  cities: { ...byCity, of: (path) => sketchOf(files.get(path)?.city ?? 'london') },
+  cities: { ...byCity, of: (path) => sketchOf((files.get(path) as Product).city) },
   files: [...files.keys()],
   make: async (path) => (await files.get(path)?.make()) ?? null,
 }

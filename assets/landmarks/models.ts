@@ -1,7 +1,6 @@
 import { Box3, BufferAttribute, BufferGeometry, MathUtils, Vector3 } from 'three'
 import { getCityConfig } from '@/core/cities'
 import { latLonToWorld } from '@/core/tileMaths'
-import type { Geometry } from '@/procgen/meshes/GeometryAccumulator'
 import { readSketch } from '../cities/ground/sketch'
 import { buildLandmark } from '../cities/landmarkShapes'
 import { type MapCityId, mapCityIds, type SketchLandmark } from '../cities/landmarks'
@@ -47,7 +46,7 @@ export const landmarkModels: LandmarkModel[] = mapCityIds.flatMap((city) => {
 
 /** As it stands in the city, metres from its place. */
 export function standingGeometry({ landmark, isCentred }: LandmarkModel): BufferGeometry {
-  const { position, normal, uv, index } = buildLandmark(landmark) as Geometry
+  const { position, normal, uv, index } = buildLandmark(landmark)
   const geometry = new BufferGeometry()
     .setAttribute('position', new BufferAttribute(position, 3))
     .setAttribute('normal', new BufferAttribute(normal, 3))

@@ -23,13 +23,14 @@ const trunk = through([
   [13.5, 4.92, 3.0, 0.02, 0.02, 0.02],
 ])
 
-const trunkRows = 62
-const around = 32
+const trunkEnd = 13.5
+const fineRows = Array.from({ length: 62 }, (_, row) => (trunkEnd * row) / 61)
+const hewnRows = [0, 3.5, 5.6, 7, 8, 8.8, 9.6, 10.4, 11.1, 11.8, 12.4, 12.9, 13.3, trunkEnd]
 const top = 0.9 // below 1: a flat back
 
 /** The cross-section at a place along the bird. */
 function sectionAt(z: number): number[] {
-  let [from, to] = [0, 13.5]
+  let [from, to] = [0, trunkEnd]
   for (let i = 0; i < 20; i++) {
     const t = (from + to) / 2
     if (trunk(t)[0] < z) from = t
@@ -62,9 +63,14 @@ export function bodyBones(z: number): Bones {
   return { body: 1 - neck - head - tail, neck: neck, head: head, ...middle }
 }
 
-export function addBody(surface: Surface): void {
-  surface.rings(trunkRows, around, (row, step) => {
-    const [z, middle, halfWidth, above, below] = trunk((13.5 * row) / (trunkRows - 1))
+export const addBody = (surface: Surface): void => wrap(surface, fineRows, 32)
+/** The same for what is seen from far away. Most of its corners are at the head. */
+export const hewBody = (surface: Surface): void => wrap(surface, hewnRows, 12)
+
+/** `rows`: places in the trunk's table. */
+function wrap(surface: Surface, rows: readonly number[], around: number): void {
+  surface.rings(rows.length, around, (row, step) => {
+    const [z, middle, halfWidth, above, below] = trunk(rows[row])
     const angle = (2 * Math.PI * step) / around
     const [side, up] = [-Math.sin(angle), Math.cos(angle)]
     // A flat back and a keeled breast: wide above, narrowing below.

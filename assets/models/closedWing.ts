@@ -1,49 +1,59 @@
 import { mix } from '@/core/maths'
 import { bodyBones, onFlank } from './body'
+import { through } from './curve'
 import { blade } from './feather'
 import type { Surface } from './Surface'
 
-interface Lain {
-  from: number // place along the body
-  down: number // degrees from the spine down the left flank
-  rise: number // degrees that it climbs towards its tip
-  length: number
-  width: number // half
-  lift: number
-}
+/**
+ * The folded flight feathers, as one shell over the flank: place along the body, its upper and its lower edge in degrees
+ * down from the spine, and how far it stands out.
+ */
+const shell = through([
+  [0, 0.4, 34, 74, 0],
+  [1, -0.9, 10, 88, 0.3],
+  [2, -2.4, 8, 84, 0.36],
+  [3, -4.8, 12, 66, 0.32],
+  [4, -7.2, 22, 50, 0.24],
+  [5, -9.6, 30, 34, 0.1],
+])
 
-/** Layers from the longest, at the bottom, to the shoulder: where they begin, how far they reach and climb, height. */
-const layers = [
-  { from: 0.3, length: 5, rise: 26, lift: 0.2 },
-  { from: 0.9, length: 3.2, rise: 18, lift: 0.3 },
-  { from: 1.4, length: 2.2, rise: 12, lift: 0.36 },
-  { from: 1.8, length: 1.5, rise: 8, lift: 0.4 },
+/** Across the shell, from its upper to its lower edge: share of the way, and of its height. */
+const section = [
+  [0, 0],
+  [0.3, 0.6],
+  [0.75, 1],
+  [1, 0],
 ]
 
-/** The left wing of a bird at rest: every feather lies along the flank, the primaries under all others. */
-export function addClosedWing(surface: Surface): void {
-  for (let i = 0; i < 6; i++) {
-    const [down, rise, length] = [74 - 3 * i, 46 - 3 * i, 8.8 - 0.75 * i]
-    layFeather(surface, { from: -1.2 - 0.25 * i, down, rise, length, width: 0.6, lift: 0.08 + 0.03 * i })
-  }
-  for (let i = 0; i < 10; i++) {
-    const upper = i / 9
-    for (const layer of layers) {
-      const down = mix(90, 14, upper)
-      const from = layer.from - 0.5 * upper * upper
-      const rise = layer.rise * (1 - upper)
-      const lift = layer.lift * mix(1, 0.5, upper * upper) + 0.012 * i
-      layFeather(surface, { from, down, rise, length: layer.length, width: 0.62, lift })
+/** Coverts upon it, each row over the last: where they begin, how far they reach back and climb. */
+const rows = [
+  { from: 0.6, length: 4.4, rise: 22, count: 3 },
+  { from: 0.9, length: 2.8, rise: 14, count: 4 },
+  { from: 1.7, length: 2, rise: 8, count: 4 },
+]
+
+/** The left wing of a bird at rest, as it is seen from far away. */
+export function hewClosedWing(surface: Surface): void {
+  surface.sheet(6, section.length, (row, step) => {
+    const [z, upper, lower, lift] = shell(row)
+    const [across, height] = section[step]
+    return vertex(z, mix(upper, lower, across), height * lift)
+  })
+  for (const [row, { from, length, rise, count }] of rows.entries()) {
+    for (let i = 0; i < count; i++) {
+      const upper = i / (count - 1)
+      const down = mix(82, 32, upper)
+      const tip = mix(0.36, 0.08, upper) + 0.03 * row
+      const width = 2.4 / count
+      blade(surface, { length, leading: width, trailing: width, hewn: true }, (along, across, height) => {
+        const lift = mix(-0.15, tip, along / length)
+        return vertex(from - along, down - (rise * along) / length + across * 24, lift + height)
+      })
     }
   }
 }
 
-function layFeather(surface: Surface, { from, down, rise, length, width, lift }: Lain): void {
-  blade(surface, { length, leading: width, trailing: width, tip: 0.22 }, (along, across, height) => {
-    const z = from - along
-    const angle = down - rise * (along / length) + across * 24
-    const emerging = Math.min(1, (along + 0.02) / 0.8)
-    const at = onFlank(z, angle, (lift + 0.05 * across) * emerging - 0.15 * (1 - emerging) + height)
-    return { at, bones: bodyBones(Math.max(-4.8, Math.min(0.9, z))) }
-  })
-}
+const vertex = (z: number, degrees: number, height: number) => ({
+  at: onFlank(z, degrees, height),
+  bones: bodyBones(Math.max(-4.8, Math.min(0.9, z))),
+})

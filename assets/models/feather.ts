@@ -9,11 +9,14 @@ export interface Feather {
   tip?: number // share of the length that the rounded end takes
   /** Share of the width that is left in the outer half: the fingers of a spread wing. */
   finger?: number
+  /** With few corners, for what is seen from far away. */
+  hewn?: boolean
 }
 
 /** Rows along the quill, closer where the outline turns. Coverts get by with a few. */
 const flightRows = [0, 0.14, 0.32, 0.5, 0.66, 0.79, 0.89, 0.955, 0.99, 1]
 const covertRows = [0, 0.35, 0.65, 0.85, 0.96, 1]
+const hewnRows = [0, 0.84, 1]
 
 /**
  * Around the blade: across (1: leading edge, -1: trailing edge), and height in thicknesses. The underside is one broad
@@ -40,14 +43,19 @@ export function blade(
   feather: Feather,
   place: (along: number, across: number, height: number) => Vertex,
 ): void {
-  const { length, leading, trailing, thickness = 0.07, tip = 0.22, finger = 1 } = feather
-  const [rows, around] = length > 4 ? [flightRows, flightSection] : [covertRows, covertSection]
-  surface.rings(rows.length, around.length, (row, step) => {
-    const t = rows[row]
-    const [side, height] = around[step]
+  const { length, leading, trailing, thickness = 0.07, tip = 0.22, finger = 1, hewn } = feather
+  const at = (t: number, side: number, height: number) => {
     const round = t <= 1 - tip ? 1 : Math.sqrt(Math.max(0, 1 - ((t - 1 + tip) / tip) ** 2))
     const width = mix(0.55, 1, smoothstep(0, 0.3, t)) * mix(1, finger, smoothstep(0.34, 0.62, t)) * round
     const vane = side > 0 ? leading : trailing
     return place(t * length, side * vane * width, height * thickness * mix(1, 0.6, t))
-  })
+  }
+  if (hewn) {
+    // A roof along the quill, and a floor.
+    surface.sheet(hewnRows.length, 3, (row, step) => at(hewnRows[row], step - 1, step === 1 ? 2 : -1))
+    surface.sheet(hewnRows.length, 2, (row, step) => at(hewnRows[row], 1 - 2 * step, -1))
+    return
+  }
+  const [rows, around] = length > 4 ? [flightRows, flightSection] : [covertRows, covertSection]
+  surface.rings(rows.length, around.length, (row, step) => at(rows[row], around[step][0], around[step][1]))
 }

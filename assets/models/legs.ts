@@ -36,15 +36,17 @@ export function addStandingLegs(surface: Surface, { x, y, z }: Vector3): void {
     { turn: 180, length: 1 },
   ]
   for (const side of [x, -x]) {
-    const foot = [side, ground + 0.28, z + 0.1, 0.24]
-    addLimb(surface, [[side, y, z, 0.95], [side, y - 1.3, z + 0.25, 0.55], [side, y - 2.2, z - 0.1, 0.26], foot], {})
+    const shank = [
+      [side, y, z, 0.95],
+      [side, y - 1.3, z + 0.25, 0.55],
+      [side, y - 2.2, z - 0.1, 0.26],
+      [side, ground + 0.28, z + 0.1, 0.24],
+    ]
+    addLimb(surface, shank, {}, 4, 5)
     for (const { turn, length } of toes) {
       const angle = (turn * Math.PI) / 180
-      const toe = (reach: number, height: number, radius: number) => {
-        const ahead = reach * length
-        return [side + Math.sin(angle) * ahead, ground + height, z + 0.1 + Math.cos(angle) * ahead, radius]
-      }
-      addLimb(surface, [toe(0, 0.28, 0.2), toe(0.5, 0.24, 0.19), toe(1, 0.08, 0.05)], {})
+      const tip = [side + Math.sin(angle) * length, ground + 0.08, z + 0.1 + Math.cos(angle) * length, 0.1]
+      addLimb(surface, [[side, ground + 0.28, z + 0.1, 0.27], tip], {}, 2, 3)
     }
   }
 }

@@ -137,8 +137,9 @@ it('draws the pigeon of the crowd as one plain mesh that bends only where it is 
   expect(new Set(wing.map(({ x }) => x.toFixed(3))).size).toBeGreaterThan(16)
 })
 
-it.each([1, 2, 3, 4])('stands statue %i on its feet', async (pose) => {
+it.each([1, 2, 3, 4])('stands statue %i on its feet, light enough to stand in every park', async (pose) => {
   const { scene } = await load(`models/pigeon-statue-pose${pose}.glb`)
+  expect((meshIn(scene).geometry.index?.count ?? 0) / 3).toBeLessThanOrEqual(1000)
   const points = drawnPoints(scene)
   const ground = Math.min(...points.map(({ y }) => y))
   const lowest = points.filter(({ y }) => y < ground + 0.2)

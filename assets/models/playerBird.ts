@@ -1,7 +1,10 @@
+import { addBody } from './body'
+import { addFace } from './face'
 import { toGlb } from './glb'
 import { addTuckedLegs } from './legs'
 import { addMantle } from './mantle'
 import type { Surface } from './Surface'
+import { addHalfTail } from './tail'
 import { wholeBird } from './wholeBird'
 import { addWing } from './wing'
 import { beatLength, beatPose } from './wingBeat'
@@ -13,7 +16,7 @@ export function playerBird(): Promise<Uint8Array> {
 
 /** A flying pigeon: 18 units long, 35 from tip to tip. */
 export function pigeon(): Surface {
-  const bird = wholeBird(addWing)
+  const bird = wholeBird([addBody, addFace], [addWing, addHalfTail])
   addMantle(bird)
   addTuckedLegs(bird)
   return bird

@@ -1,12 +1,14 @@
 import { type Matrix4, Vector3 } from 'three'
-import { addClosedWing } from './closedWing'
+import { hewBody } from './body'
+import { hewClosedWing } from './closedWing'
+import { hewFace } from './face'
 import { toGlb } from './glb'
 import { addStandingLegs } from './legs'
-import { addMantle } from './mantle'
 import { movesOf, posed } from './posed'
 import { mirrored, type Turns, tailFeathers } from './skeleton'
+import { hewHalfTail } from './tail'
 import { wholeBird } from './wholeBird'
-import { addWing } from './wing'
+import { hewWing } from './wing'
 
 interface Stance {
   wings: 'closed' | 'open'
@@ -51,11 +53,10 @@ const stances: Stance[] = [
 
 const hip = new Vector3(0.95, 1.3, -1.4)
 
-/** A pigeon to be cast in gold, in one of four poses. */
+/** A pigeon to be cast in gold, in one of four poses. It stands in parks by the dozen, so it is hewn with few strokes. */
 export function statue(pose: number): Promise<Uint8Array> {
   const { wings, turns } = stances[pose - 1]
-  const bird = wholeBird(wings === 'open' ? addWing : addClosedWing)
-  if (wings === 'open') addMantle(bird)
+  const bird = wholeBird([hewBody, hewFace], [wings === 'open' ? hewWing : hewClosedWing, hewHalfTail])
   const standing = posed(bird, turns)
   addStandingLegs(standing, hip.clone().applyMatrix4(movesOf(turns).get('body') as Matrix4))
   return toGlb('Statue', standing)

@@ -31,19 +31,28 @@ export function addHalfTail(surface: Surface): void {
   }
 }
 
+/** The same for what is seen from far away. */
+export function hewHalfTail(surface: Surface): void {
+  for (const at of [5, 3, 1]) {
+    const length = 6.95 - 0.035 * at * at
+    layFeather(surface, { at, angle: 0.7 + at * 2.1, length, width: 1.25, lift: -0.03 * at, hewn: true })
+  }
+}
+
 interface TailFeather {
   at: number // 0: beside the middle
   angle: number // degrees outward
   length: number
   width: number // half
   lift: number
+  hewn?: boolean
 }
 
-function layFeather(surface: Surface, { at, angle, length, width, lift }: TailFeather): void {
+function layFeather(surface: Surface, { at, angle, length, width, lift, hewn }: TailFeather): void {
   const root = tailRoot.clone().add(new Vector3(0.1 + at * 0.17, lift, -0.15))
   const turn = (angle * Math.PI) / 180
   const bones = fanBones(at)
-  blade(surface, { length, leading: width * 0.9, trailing: width, tip: 0.13 }, (along, across, height) => ({
+  blade(surface, { length, leading: width * 0.9, trailing: width, tip: 0.13, hewn }, (along, across, height) => ({
     at: new Vector3(
       root.x + Math.sin(turn) * along + Math.cos(turn) * across,
       root.y + height + 0.05 * across - 0.004 * along * along,

@@ -1,18 +1,15 @@
-import { addBody } from './body'
-import { addFace } from './face'
 import { Surface } from './Surface'
 import { mirrored } from './skeleton'
-import { addHalfTail } from './tail'
 
-/** Body, face, tail and wings, bound to the skeleton. The left wing is given; the right one is its mirror image. */
-export function wholeBird(addLeftWing: (surface: Surface) => void): Surface {
-  const half = new Surface()
-  addLeftWing(half)
-  addHalfTail(half)
+type Part = (surface: Surface) => void
+
+/** A bird bound to the skeleton. Its right side is the mirror image of the left one. */
+export function wholeBird(middle: readonly Part[], left: readonly Part[]): Surface {
   const bird = new Surface()
-  addBody(bird)
-  addFace(bird)
-  bird.add(half)
-  bird.mirror(half, mirrored)
+  for (const add of middle) add(bird)
+  const side = new Surface()
+  for (const add of left) add(side)
+  bird.add(side)
+  bird.mirror(side, mirrored)
   return bird
 }

@@ -118,6 +118,21 @@ export function addWing(surface: Surface): void {
   addArm(surface)
 }
 
+/** The same for what is seen from far away: fewer feathers, each as broad as those that it stands for. */
+export function hewWing(surface: Surface): void {
+  for (const i of [10, 8.2, 6.4, 4.6, 2.8, 1]) {
+    const [angle, length, width, finger] = primaries(i)
+    const place = { s: 1 + (i - 0.6) / 9.6, angle, folded: mix(118, 112, i / 10), lift: 0 }
+    layFeather(surface, { ...place, length, leading: width, trailing: 1.3 * width, finger, hewn: true })
+  }
+  for (const inner of [0, 0.33, 0.67, 1]) {
+    const [angle, length, width] = secondaries(inner)
+    const place = { s: 0.9 - 0.8 * inner, angle, folded: mix(124, 116, inner), lift: 0.12 * inner }
+    layFeather(surface, { ...place, length, leading: 2.2 * width, trailing: 2.2 * width, hewn: true })
+  }
+  addArm(surface, 7, 5)
+}
+
 /** Half the thickness of the padded leading edge, and how far it reaches back. */
 const pad = through([
   [-0.25, 0.6, 2.7],
@@ -129,9 +144,7 @@ const pad = through([
 ])
 
 /** Bones and flesh under their lesser coverts: the wing's rounded leading edge. */
-function addArm(surface: Surface): void {
-  const rows = 26
-  const around = 12
+function addArm(surface: Surface, rows = 26, around = 12): void {
   surface.rings(rows, around, (row, step) => {
     const s = mix(-0.25, 2.12, row / (rows - 1))
     const [thick, reach] = pad(s)

@@ -63,11 +63,12 @@ export const forms: Record<string, Shape> = {
 /** Landmarks that everybody knows, by their key. Each city keeps its own. */
 export const famous: Record<string, Shape> = { ...london, ...paris, ...nyc, ...amsterdam, ...tokyo }
 
-/** A landmark as it stands in its city, on the ground around a point. Null: there is nothing to see of it. */
-export function buildLandmark(landmark: SketchLandmark, x = 0, z = 0): Geometry | null {
+/** A landmark as it stands in its city, on the ground around a point. */
+export function buildLandmark(landmark: SketchLandmark, x = 0, z = 0): Geometry {
   const shape = famous[landmark.key] ?? forms[landmark.form]
-  if (!shape) throw new Error(`${landmark.key} has a form that nobody builds: ${landmark.form}`)
   const out = new GeometryAccumulator()
-  shape(new Sculptor(out, x, z, landmark.heading).paint(Facade.stone, Roof.metal), landmark)
-  return out.build()
+  shape?.(new Sculptor(out, x, z, landmark.heading).paint(Facade.stone, Roof.metal), landmark)
+  const geometry = out.build()
+  if (!geometry) throw new Error(`Nobody builds ${landmark.key}, whose form is "${landmark.form}".`)
+  return geometry
 }

@@ -31,7 +31,6 @@ export default function sheet([city, file, ...words]: string[]): void {
   const context = canvas.getContext('2d')
   for (const [i, landmark] of chosen.entries()) {
     const geometry = buildLandmark({ ...landmark, heading: 180 })
-    if (!geometry) continue
     const picture = createCanvas(WIDTH * FINER, HEIGHT * FINER)
     const pixels = picture.getContext('2d').createImageData(picture.width, picture.height)
     draw(geometry, pixels, up, around)

@@ -41,11 +41,9 @@ function landmarksOn({ frame, landmarks }: Sketch, gx: number, gz: number): Tile
     const tile = tileAt(frame.zoom, place)
     return tile.x === frame.baseTileX + gx && tile.y === frame.baseTileY + gz && place.model !== 'alone'
   }
-  return landmarks.filter(isHere).flatMap((place): TilePart[] => {
+  return landmarks.filter(isHere).map((place) => {
     const [x, z] = [place.x - (gx + 0.5) * frame.tileSize, place.z - (gz + 0.5) * frame.tileSize]
-    const geometry = buildLandmark(place, x, z)
-    if (!geometry) return []
     const solid = place.height >= SOLID_FROM && !place.model
-    return [{ ...geometry, name: landmarkNode(place.key), material: 'generic', solid }]
+    return { ...buildLandmark(place, x, z), name: landmarkNode(place.key), material: 'generic', solid }
   })
 }

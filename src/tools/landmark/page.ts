@@ -25,8 +25,8 @@ function turn(id: MapCityId): void {
   let [build, read] = [buildLandmark, sketchLandmarks]
   const show = () => {
     const landmark = landmarkOf(id, read)
-    const geometry = landmark && build(landmark)
-    if (!geometry) return
+    if (!landmark) return
+    const geometry = build(landmark)
     table.show(landmark, geometry)
     const { names, width, depth, height } = landmark
     const triangles = (geometry.index.length / 3).toLocaleString('en')
