@@ -56,9 +56,9 @@ async function coos(page: Page): Promise<void> {
   await page.waitForFunction(() => window.game?.world?.cooEffectManager?.cooEffect.isAnimating === false)
 }
 
-/** The ending has a photo, the sky above the city, and the player can fly on. */
-async function findsSoulmate(page: Page): Promise<void> {
-  await page.evaluate(() => {
+/** It happens to live where the bird is. */
+export const meetSoulmate = (page: Page) =>
+  page.evaluate(() => {
     const { store, world } = window.game ?? {}
     const { gridSectionManager: sections, pigeonManager } = world ?? {}
     if (!store || !sections || !pigeonManager) return
@@ -68,6 +68,10 @@ async function findsSoulmate(page: Page): Promise<void> {
     const soulmate = sections.chosenPigeon
     if (soulmate) pigeonManager.handlePigeonHit(soulmate, soulmate.userData.gridKey)
   })
+
+/** The ending has a photo, the sky above the city, and the player can fly on. */
+async function findsSoulmate(page: Page): Promise<void> {
+  await meetSoulmate(page)
   const photo = page.locator('.polaroid img')
   await photo.waitFor()
   const [sky, city] = await photo.evaluate(async (image: HTMLImageElement) => {

@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import { GAMEPAD_BUTTONS } from '@/input/gamepad/gamepadNames'
+import { meetSoulmate, play } from './game'
 import type { showMenu } from './pages/menu'
 
 declare global {
@@ -24,9 +25,10 @@ export default async function (browser: Browser, address: string): Promise<void>
   await isSilentUnderPanel(page)
   await hearsOnlyItsOwn(page)
   await leavesNothing(page)
+  await playsByPadAlone(browser, address)
 }
 
-const { A, B, DPAD_UP, DPAD_DOWN, DPAD_LEFT } = GAMEPAD_BUTTONS
+const { A, B, START, DPAD_UP, DPAD_DOWN, DPAD_LEFT, DPAD_RIGHT } = GAMEPAD_BUTTONS
 
 /** The browser knows of none, so it is given a list with one. */
 export async function plugInPad(page: Page): Promise<void> {
@@ -168,4 +170,30 @@ async function leavesNothing(page: Page): Promise<void> {
   assert.equal(await isHeard('gamepadconnected', 'window'), true)
   await page.evaluate(() => window.menu.close())
   assert.equal(await isHeard('gamepadconnected', 'window'), false)
+}
+
+/** From the opened page to the ending and back. */
+async function playsByPadAlone(browser: Browser, address: string): Promise<void> {
+  const page = await browser.newPage({ viewport: { width: 480, height: 270 } })
+  page.setDefaultTimeout(120_000) // the machine may be busy, and draws in software
+  page.on('pageerror', (error) => console.error(error))
+  await plugInPad(page)
+  await page.goto(address)
+  const press = async (screen: string, ...buttons: number[]) => {
+    await page.waitForSelector(screen)
+    await settle(page)
+    for (const button of buttons) await pressPad(page, button)
+  }
+  await press('.splash-screen', A)
+  await press('.start-menu.revealed', A)
+  await press('.briefing .shown', DPAD_LEFT)
+  await press('h1:text-is("?")', A)
+  await play(page)
+  await press('.minimap-container', START)
+  await press('.pause-menu', DPAD_UP, DPAD_UP, A)
+  await page.waitForSelector('.pause-menu', { state: 'detached' })
+  await meetSoulmate(page)
+  await press('.ending .stats:not([inert])', DPAD_RIGHT, A)
+  await press('.start-menu', DPAD_DOWN)
+  assert.equal(await page.locator('.gamepad-focused').innerText(), 'Single Player')
 }

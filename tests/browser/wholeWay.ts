@@ -1,8 +1,8 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
-import { leave, play } from './game'
+import { leave, meetSoulmate, play } from './game'
 
-/** From the opened page into the sky, back to the menu, and on where the player left; with the keyboard alone. */
+/** From the opened page into the sky, back to the menu, on where the player left, and to the end: by the keyboard alone. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 480, height: 270 } })
   page.setDefaultTimeout(120_000) // the machine may be busy, and draws in software
@@ -21,14 +21,17 @@ export default async function (browser: Browser, address: string): Promise<void>
 
   await openBriefing(page)
   await page.keyboard.press('Enter')
-  await page.click('.map-vignette:has(.bottom.said)') // on with it
   await play(page)
   await page.waitForFunction(() => window.game?.store.hasAutosaveForCity('procedural'))
   const site = await citySite(page)
 
-  await page.keyboard.press('Escape')
   const pauseMenu = page.getByRole('dialog')
-  await pauseMenu.waitFor()
+  await cooing(page, async () => {
+    await page.keyboard.press('Escape')
+    await pauseMenu.waitFor()
+    await page.waitForTimeout(1000)
+    assert.equal(await page.evaluate(() => window.game?.store.isPaused), true, 'a coo is no press of a button')
+  })
   const left = await birdPlace(page)
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
@@ -41,13 +44,42 @@ export default async function (browser: Browser, address: string): Promise<void>
   assert.deepEqual(await citySite(page), site, 'the same city')
   const back = await birdPlace(page)
   assert.ok(Math.hypot(back.x - left.x, back.z - left.z) < 300, 'near the place where the player left')
+
+  const choices = page.locator('.ending .stats:not([inert])')
+  await cooing(page, async () => {
+    await meetSoulmate(page)
+    await choices.waitFor()
+    await page.waitForTimeout(1000)
+    assert.equal(await choices.count(), 1, 'nor is it at the end')
+  })
+  await page.waitForTimeout(400)
+  await page.keyboard.press('Space')
+  await choices.waitFor({ state: 'detached' })
   assert.deepEqual(errors, [])
 }
 
+/** With a key that stays down too long. */
 async function openBriefing(page: Page) {
   await page.keyboard.press('ArrowDown')
-  await page.keyboard.press('Enter')
+  await page.keyboard.down('Enter')
   await page.waitForSelector('.briefing .shown')
+  for (let repeat = 0; repeat < 3; repeat++) await page.keyboard.down('Enter')
+  await page.keyboard.up('Enter')
+}
+
+/** Somebody hammers the space bar meanwhile. Without a picture the page hears every press at once. */
+async function cooing(page: Page, meanwhile: () => Promise<void>) {
+  await page.evaluate(() => {
+    if (window.game) window.game.loop.contextLost = true
+  })
+  let isCooing = true
+  const hammer = async () => {
+    while (isCooing) await page.keyboard.press('Space', { delay: 50 })
+  }
+  const stop = () => {
+    isCooing = false
+  }
+  await Promise.all([hammer(), meanwhile().finally(stop)])
 }
 
 /** The city is being made behind the map by then. */

@@ -32,6 +32,23 @@ test('one press of Escape pauses once, whether the browser frees the pointer bef
   }
 })
 
+test('the first flight is not taken by a key that was pressed at the map before it', () => {
+  const { game } = mountGame()
+  game.view.showInstructions = false // the briefing has gone
+  expect(game.controls.gameState.showInstructions).toBe(true)
+  game.entry.enterPlay()
+  expect(game.controls.gameState.showInstructions).toBe(false)
+})
+
+test('the HUD does not fade right after a pause', () => {
+  const { game } = play()
+  game.pause.pause()
+  vi.advanceTimersByTime(4000)
+  game.pause.resume()
+  vi.advanceTimersByTime(2000)
+  expect(game.view.uiIdleHidden).toBe(false)
+})
+
 test('a game is saved by itself: after a change of section has settled, and with every 100 points', () => {
   const { game } = play()
   const saveAutosave = vi.fn(async () => null)

@@ -63,7 +63,7 @@ describe('keys', () => {
     expect([input.consumeRollRequest(), input.consumeClapRequest()]).toEqual([0, false])
   })
 
-  it('do little under a menu, and are never stuck there', () => {
+  it('do little under a menu, nothing before play, and are never stuck', () => {
     const { game, input, press, release, calls } = flight
     press('KeyW')
     game.isPaused = true
@@ -77,6 +77,11 @@ describe('keys', () => {
 
     game.showGameOver = true
     press('Escape')
+    expect(calls()).toEqual([])
+
+    game.showGameOver = false
+    game.showInstructions = true
+    for (const code of ['Escape', 'KeyP', 'KeyL']) press(code)
     expect(calls()).toEqual([])
   })
 
