@@ -67,19 +67,21 @@ async function openBriefing(page: Page) {
   await page.keyboard.up('Enter')
 }
 
-/** Somebody hammers the space bar meanwhile. Without a picture the page hears every press at once. */
+/** Somebody hammers the space bar meanwhile, and waits for no answer of a page that is busy. */
 async function cooing(page: Page, meanwhile: () => Promise<void>) {
   await page.evaluate(() => {
-    if (window.game) window.game.loop.contextLost = true
+    if (window.game) window.game.loop.contextLost = true // without a picture it answers sooner
   })
-  let isCooing = true
-  const hammer = async () => {
-    while (isCooing) await page.keyboard.press('Space', { delay: 50 })
+  const fingers = await page.context().newCDPSession(page)
+  const space = { code: 'Space', key: ' ', windowsVirtualKeyCode: 32 }
+  let last: Promise<unknown> = Promise.resolve()
+  const press = () => {
+    void fingers.send('Input.dispatchKeyEvent', { type: 'keyDown', text: ' ', ...space })
+    last = fingers.send('Input.dispatchKeyEvent', { type: 'keyUp', ...space })
   }
-  const stop = () => {
-    isCooing = false
-  }
-  await Promise.all([hammer(), meanwhile().finally(stop)])
+  const hammer = setInterval(press, 80)
+  await meanwhile().finally(() => clearInterval(hammer))
+  await last
 }
 
 /** The city is being made behind the map by then. */
