@@ -4,18 +4,20 @@ import { defineConfig } from 'vitest/config'
 import { assetTree } from './assets/vitePlugin.ts'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
-const { VITEST, COPY_ASSETS } = process.env
 
-export default defineConfig({
-  base: './',
-  publicDir: false,
-  resolve: { alias: { '@': here('./src') } },
-  plugins: [vue(), !VITEST && assetTree({ copy: COPY_ASSETS !== 'no' })],
-  // Found at the start, so that the page need not reload when a game first reaches a library.
-  optimizeDeps: { entries: ['*.html', 'src/**/*.{ts,vue}', '!src/**/*.test.ts'] },
-  build: { chunkSizeWarningLimit: 2000, rolldownOptions: { checks: { pluginTimings: false } } }, // assets take their time
-  test: {
-    testTimeout: 60_000, // the machine may be busy
-    include: ['src/**/*.test.ts', 'assets/**/*.test.ts', 'server/**/*.test.ts'],
-  },
+export default defineConfig(({ command, mode }) => {
+  if (command === 'build') process.env.NODE_ENV = 'production' // also when the script that starts it says otherwise
+  return {
+    base: './',
+    publicDir: false,
+    resolve: { alias: { '@': here('./src') } },
+    plugins: [vue(), mode !== 'test' && assetTree({ copy: process.env.COPY_ASSETS !== 'no' })],
+    // Found at the start, so that the page need not reload when a game first reaches a library.
+    optimizeDeps: { entries: ['*.html', 'src/**/*.{ts,vue}', '!src/**/*.test.ts'] },
+    build: { chunkSizeWarningLimit: 2000, rolldownOptions: { checks: { pluginTimings: false } } }, // assets take their time
+    test: {
+      testTimeout: 60_000, // the machine may be busy
+      include: ['src/**/*.test.ts', 'assets/**/*.test.ts', 'server/**/*.test.ts'],
+    },
+  }
 })

@@ -1,3 +1,6 @@
+import { execFile } from 'node:child_process'
+import { join } from 'node:path'
+import { promisify } from 'node:util'
 import { createServer, preview } from 'vite'
 import { projectRoot } from './load.mjs'
 
@@ -18,13 +21,15 @@ export async function serveSource(): Promise<Site> {
   return { address: siteAddress(server.resolvedUrls), close: () => server.close() }
 }
 
-/** The page as `npm run build` left it. */
+/** The page as players get it, built now. `dist/` stays as it is, and assets are read where they stand. */
 export async function serveBuild(): Promise<Site> {
-  const server = await preview({
-    root: projectRoot,
-    logLevel: 'error',
-    preview: { port: 4000 + (process.pid % 20000) },
+  const outDir = join(projectRoot, 'node_modules/.vite/page')
+  const vite = join(projectRoot, 'node_modules/vite/bin/vite.js')
+  await promisify(execFile)(process.execPath, [vite, 'build', '--outDir', outDir, '--emptyOutDir'], {
+    cwd: projectRoot,
+    env: { ...process.env, COPY_ASSETS: 'no' },
   })
+  const server = await preview({ root: projectRoot, logLevel: 'error', build: { outDir }, preview: { port: 0 } })
   return { address: siteAddress(server.resolvedUrls), close: () => server.close() }
 }
 

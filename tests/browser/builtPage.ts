@@ -1,13 +1,19 @@
 import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
 
-/** What a player gets: the built page opens without an error. */
+/** What players get: the developers' door is closed, and a flight over the generated city begins without an error. */
 export default async function (browser: Browser, _address: string, built: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
+  page.setDefaultTimeout(120_000) // the machine may be busy, and draws in software
   const errors: string[] = []
   page.on('pageerror', (error) => errors.push(String(error.stack)))
   page.on('console', (message) => message.type() === 'error' && errors.push(message.text()))
-  await page.goto(built)
-  await page.waitForSelector('#app > *')
+  await page.goto(`${built}/?seed=7`)
+  await page.click('.splash-screen')
+  await page.getByRole('button', { name: 'Single Player' }).click()
+  await page.waitForSelector('.briefing .shown')
+  while ((await page.innerText('h1')) !== '?') await page.keyboard.press('ArrowLeft')
+  await page.keyboard.press('Enter')
+  await page.waitForSelector('.minimap-container')
   assert.deepEqual(errors, [])
 }

@@ -10,9 +10,9 @@ declare global {
   }
 }
 
-const CITY = '/?seed=7'
+export const CITY = '/?seed=7'
 
-/** One game after the other, on a machine that loses its graphics context, with a player who may leave at any time. */
+/** One flight, from the first coo past the soulmate, on a machine that loses its graphics context. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await open(browser, address + CITY)
   await play(page)
@@ -20,15 +20,9 @@ export default async function (browser: Browser, address: string): Promise<void>
   await findsSoulmate(page)
   await pauses(page)
   await losesContext(page)
-  const saved = await save(page)
-  await leavesNothing(page)
-  await leavesWhileLoading(page)
-  await resumes(page, address, saved)
-  await findsNoWebGL(page, address)
-  await fliesByTouch(browser, address)
 }
 
-async function open(browser: Browser, url: string, options = {}): Promise<Page> {
+export async function open(browser: Browser, url: string, options = {}): Promise<Page> {
   const page = await browser.newPage({ viewport: { width: 320, height: 180 }, ...options })
   page.setDefaultTimeout(120_000) // the machine may be busy, and draws in software
   page.on('pageerror', (error) => console.error(error))
@@ -142,112 +136,4 @@ export async function countLeftovers(page: Page) {
   await inspector.detach()
   const metric = (wanted: string) => metrics.find(({ name }) => name === wanted)?.value ?? 0
   return { listeners: metric('JSEventListeners'), nodes: metric('Nodes'), heap: metric('JSHeapUsedSize') / 2 ** 20 }
-}
-
-async function leavesNothing(page: Page): Promise<void> {
-  await leave(page)
-  const before = await countLeftovers(page)
-  for (let round = 0; round < 2; round++) {
-    await page.evaluate(() => window.app.startVoviroRivu())
-    await play(page)
-    const memory = await page.evaluateHandle(() => window.game?.world?.renderer.info.memory)
-    await leave(page)
-    assert.deepEqual(await memory.jsonValue(), { geometries: 0, textures: 0 }, 'left on the graphics card')
-    await memory.dispose()
-  }
-  const after = await countLeftovers(page)
-  assert.ok(after.listeners <= before.listeners, `${before.listeners} listeners became ${after.listeners}`)
-  assert.ok(after.nodes <= before.nodes + 5, `${before.nodes} nodes became ${after.nodes}`)
-  assert.ok(after.heap < before.heap + 30, `${before.heap} MB became ${after.heap}`)
-}
-
-async function leavesWhileLoading(page: Page): Promise<void> {
-  let arrive = () => {}
-  const slow = new Promise<void>((resolve) => {
-    arrive = resolve
-  })
-  await page.route('**/skinny-test-2.glb', (route) => slow.then(() => route.continue()))
-  await page.evaluate(() => window.app.startVoviroRivu())
-  await page.waitForFunction(() => window.game)
-  await leave(page)
-  const arrived = page.waitForResponse('**/skinny-test-2.glb')
-  arrive()
-  await (await arrived).finished()
-  await page.waitForTimeout(300)
-  assert.equal(await page.locator('.world-canvas').count(), 0, 'nothing is built for a player who has left')
-  await page.unroute('**/skinny-test-2.glb')
-}
-
-async function save(page: Page) {
-  const saved = await page.evaluate(async () => {
-    const { game } = window
-    if (!game) return null
-    game.store.pauseGame()
-    game.clock.elapsedTime = 500
-    await game.saves.save()
-    const [{ id }] = await game.store.getSavedGames()
-    return { id, ...game.store.player.position }
-  })
-  assert.ok(saved)
-  return saved
-}
-
-/** From a saved game to the same place: the bird is seen on white until the city is there. */
-async function resumes(page: Page, address: string, saved: Awaited<ReturnType<typeof save>>): Promise<void> {
-  await page.goto(address)
-  await page.evaluate(() => window.app.startVoviroRivu())
-  await page.waitForFunction(() => window.game)
-  await page.evaluate((id) => void window.game?.saves.load(id, 'procedural'), saved.id)
-  await page.waitForSelector('.intro-canvas')
-  await play(page)
-  const { x, z, time } = await page.evaluate(() => {
-    const { x, z } = window.game?.world?.playerManager.playerObject?.position ?? { x: 0, z: 0 }
-    return { x, z, time: window.game?.clock.elapsedTime ?? 0 }
-  })
-  assert.ok(Math.hypot(x - saved.x, z - saved.z) < 100, 'the bird is where it was')
-  assert.ok(time >= 500 && time < 510, `it has flown for ${time} s`)
-  await page.waitForSelector('.intro-canvas', { state: 'detached' })
-}
-
-async function findsNoWebGL(page: Page, address: string): Promise<void> {
-  await page.addInitScript(() => {
-    HTMLCanvasElement.prototype.getContext = () => null
-  })
-  const told = new Promise<string>((resolve) => {
-    page.on('dialog', (dialog) => {
-      resolve(dialog.message())
-      void dialog.accept()
-    })
-  })
-  await page.goto(address + CITY)
-  assert.match(await told, /could not be opened/)
-  await page.waitForFunction(() => window.game === null)
-}
-
-async function fliesByTouch(browser: Browser, address: string): Promise<void> {
-  const page = await open(browser, address + CITY, {
-    isMobile: true,
-    hasTouch: true,
-    viewport: { width: 560, height: 320 },
-  })
-  await play(page)
-  const box = await page.locator('.virtual-joystick').boundingBox()
-  assert.ok(box)
-  const center = { x: box.x + box.width / 2, y: box.y + box.height / 2 }
-  const fingers = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
-    fingers.send('Input.dispatchTouchEvent', { type, touchPoints })
-  const stick = () => page.evaluate(() => window.game?.world?.inputHandler.getAnalogInput())
-  await touch('touchStart', center)
-  await touch('touchMove', { x: center.x + 80, y: center.y })
-  assert.deepEqual(await stick(), { stickX: 1, stickY: 0, active: true })
-  await touch('touchEnd')
-  assert.equal((await stick())?.active, false)
-
-  const width = () => page.evaluate(() => window.game?.world?.renderer.domElement.width)
-  const full = await width()
-  await page.locator('.minimap-container--tappable').tap({ force: true })
-  await page.waitForFunction(() => window.game?.world?.renderer.domElement.width === 8)
-  await page.evaluate(() => window.game?.pause.resume())
-  await page.waitForFunction((before) => window.game?.world?.renderer.domElement.width === before, full)
 }

@@ -31,8 +31,7 @@ function askShell(): boolean {
   }
 }
 
-export const getMultiplayerServerUrl = (): string =>
-  import.meta.env.VITE_ROOM_SERVER ?? 'wss://rooms.pigeon-over-the-city.example'
+export const getMultiplayerServerUrl = (): string => import.meta.env.VITE_ROOM_SERVER ?? 'wss://rooms.dunmerrow.example'
 
 /** Only phones depend on the room server: elsewhere players can meet directly. */
 export const isMultiplayerAvailable = (): boolean => !isMobile() || getMultiplayerServerUrl() !== ''

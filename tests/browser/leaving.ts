@@ -1,0 +1,94 @@
+import assert from 'node:assert/strict'
+import type { Browser, Page } from 'playwright-core'
+import { CITY, countLeftovers, leave, open, play } from './game'
+
+/** One game after the other, with a player who may leave at any time and comes back to a saved one. */
+export default async function (browser: Browser, address: string): Promise<void> {
+  const page = await open(browser, address + CITY)
+  await play(page)
+  const saved = await save(page)
+  await leavesNothing(page)
+  await leavesWhileLoading(page)
+  await resumes(page, address, saved)
+  await findsNoWebGL(page, address)
+}
+
+async function leavesNothing(page: Page): Promise<void> {
+  await leave(page)
+  const before = await countLeftovers(page)
+  for (let round = 0; round < 2; round++) {
+    await page.evaluate(() => window.app.startVoviroRivu())
+    await play(page)
+    const memory = await page.evaluateHandle(() => window.game?.world?.renderer.info.memory)
+    await leave(page)
+    assert.deepEqual(await memory.jsonValue(), { geometries: 0, textures: 0 }, 'left on the graphics card')
+    await memory.dispose()
+  }
+  const after = await countLeftovers(page)
+  assert.ok(after.listeners <= before.listeners, `${before.listeners} listeners became ${after.listeners}`)
+  assert.ok(after.nodes <= before.nodes + 5, `${before.nodes} nodes became ${after.nodes}`)
+  assert.ok(after.heap < before.heap + 30, `${before.heap} MB became ${after.heap}`)
+}
+
+async function leavesWhileLoading(page: Page): Promise<void> {
+  let arrive = () => {}
+  const slow = new Promise<void>((resolve) => {
+    arrive = resolve
+  })
+  await page.route('**/skinny-test-2.glb', (route) => slow.then(() => route.continue()))
+  await page.evaluate(() => window.app.startVoviroRivu())
+  await page.waitForFunction(() => window.game)
+  await leave(page)
+  const arrived = page.waitForResponse('**/skinny-test-2.glb')
+  arrive()
+  await (await arrived).finished()
+  await page.waitForTimeout(300)
+  assert.equal(await page.locator('.world-canvas').count(), 0, 'nothing is built for a player who has left')
+  await page.unroute('**/skinny-test-2.glb')
+}
+
+async function save(page: Page) {
+  const saved = await page.evaluate(async () => {
+    const { game } = window
+    if (!game) return null
+    game.store.pauseGame()
+    game.clock.elapsedTime = 500
+    await game.saves.save()
+    const [{ id }] = await game.store.getSavedGames()
+    return { id, ...game.store.player.position }
+  })
+  assert.ok(saved)
+  return saved
+}
+
+/** From a saved game to the same place: the bird is seen on white until the city is there. */
+async function resumes(page: Page, address: string, saved: Awaited<ReturnType<typeof save>>): Promise<void> {
+  await page.goto(address)
+  await page.evaluate(() => window.app.startVoviroRivu())
+  await page.waitForFunction(() => window.game)
+  await page.evaluate((id) => void window.game?.saves.load(id, 'procedural'), saved.id)
+  await page.waitForSelector('.intro-canvas')
+  await play(page)
+  const { x, z, time } = await page.evaluate(() => {
+    const { x, z } = window.game?.world?.playerManager.playerObject?.position ?? { x: 0, z: 0 }
+    return { x, z, time: window.game?.clock.elapsedTime ?? 0 }
+  })
+  assert.ok(Math.hypot(x - saved.x, z - saved.z) < 100, 'the bird is where it was')
+  assert.ok(time >= 500 && time < 510, `it has flown for ${time} s`)
+  await page.waitForSelector('.intro-canvas', { state: 'detached' })
+}
+
+async function findsNoWebGL(page: Page, address: string): Promise<void> {
+  await page.addInitScript(() => {
+    HTMLCanvasElement.prototype.getContext = () => null
+  })
+  const told = new Promise<string>((resolve) => {
+    page.on('dialog', (dialog) => {
+      resolve(dialog.message())
+      void dialog.accept()
+    })
+  })
+  await page.goto(address + CITY)
+  assert.match(await told, /could not be opened/)
+  await page.waitForFunction(() => window.game === null)
+}

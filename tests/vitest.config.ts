@@ -1,0 +1,21 @@
+import { defineConfig } from 'vitest/config'
+
+/** All tests: first those that stand beside the code, then the game in a browser. */
+export default defineConfig({
+  test: {
+    projects: [
+      './vite.config.ts',
+      {
+        test: {
+          name: 'browser',
+          include: ['tests/browser/*.ts'],
+          runner: './tests/playRunner.ts',
+          globalSetup: './tests/sites.ts',
+          testTimeout: 300_000, // the machine may be busy, and draws in software
+          maxWorkers: 3,
+          sequence: { groupOrder: 1 },
+        },
+      },
+    ],
+  },
+})
