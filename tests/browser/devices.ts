@@ -86,6 +86,21 @@ async function keys(page: Page): Promise<void> {
   await page.keyboard.press('Space')
   assert.equal(await coos(page), 1, 'a coo lasts as long as it sounds')
   await cooIsOver(page)
+  await controls(page)
+}
+
+/** What has the focus gets its keys, also while the bird flies. */
+async function controls(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    document.body.innerHTML = '<button onclick="this.textContent += 1"></button><input>'
+  })
+  const button = page.locator('button')
+  for (const key of ['Space', 'Enter']) await button.press(key)
+  assert.equal(await button.innerText(), '11')
+  await page.locator('input').pressSequentially('a w')
+  assert.equal(await page.inputValue('input'), 'a w')
+  assert.deepEqual([await coos(page), (await state(page)).movingForward], [1, false])
+  await page.evaluate(() => document.body.replaceChildren())
 }
 
 async function mouse(page: Page): Promise<void> {

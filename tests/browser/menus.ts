@@ -112,6 +112,7 @@ async function isSilentUnderPanel(page: Page): Promise<void> {
   for (const close of [() => page.keyboard.press('Escape'), () => pressPad(page, B), () => pressPad(page, A)]) {
     await set(page, { isPanelOpen: true })
     await settle(page)
+    assert.equal(await page.locator(':focus').count(), 0)
     await page.keyboard.press('ArrowDown')
     await page.keyboard.press('c')
     assert.equal(await page.locator(':focus').innerText(), 'done')

@@ -31,7 +31,7 @@ export interface MenuRow {
 
 export interface MenuOptions<Row> {
   /** Read anew when anything in it changes: rows come and go while the menu is open. */
-  rows: () => readonly Row[]
+  rows?: () => readonly Row[]
   /** Left out: as long as the component is mounted. */
   isShown?: () => boolean
   /** The first row has the focus when the menu opens. */
@@ -104,7 +104,7 @@ export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Ro
   const { isShown = () => true, startsFocused, repeats, goBack, keys = {}, buttons = {} } = options
   const id = useId()
   const isFront = () => openMenus.at(-1) === id
-  const rows = computed(() => options.rows().filter(({ isHidden }) => !isHidden))
+  const rows = computed(() => (options.rows?.() ?? []).filter(({ isHidden }) => !isHidden))
   const reachable = computed(() => rows.value.filter(({ isDisabled }) => !isDisabled))
   const focused = ref<string | null>(null)
   /** Whoever points sees what is pressed, without a ring around it. */
@@ -119,7 +119,10 @@ export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Ro
     focused.value = (isOpen && startsFocused && reachable.value[0]?.name) || null
   }
   watch(isShown, open, { immediate: true })
-  onScopeDispose(() => open(false))
+  onScopeDispose(() => {
+    moveBrowserFocus(null, focused.value) // its elements may still be fading
+    open(false)
+  })
 
   // A row that goes leaves the focus to the one that takes its place.
   watch(reachable, (now, before) => {
@@ -130,8 +133,9 @@ export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Ro
   function moveBrowserFocus(name: string | null, before: string | null = null) {
     const element = document.getElementById(`${id}-${name ?? before}`)
     const isThere = element?.contains(document.activeElement)
-    if (name && isFront() && !isThere) element?.focus()
-    else if (!name && isThere) (document.activeElement as HTMLElement).blur()
+    const belongsThere = name !== null && isFront()
+    if (belongsThere && !isThere) element?.focus()
+    else if (isThere && !belongsThere) (document.activeElement as HTMLElement).blur()
   }
   watch([focused, isFront], ([name], [before]) => moveBrowserFocus(name, before), { flush: 'post' })
   onMounted(() => moveBrowserFocus(focused.value))
@@ -188,8 +192,10 @@ export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Ro
       id: `${id}-${name}`,
       disabled: row()?.isDisabled || undefined,
       class: { 'gamepad-focused': focused.value === name && !isPointing.value },
-      onClick({ currentTarget }: MouseEvent) {
-        if (isPressable(currentTarget)) row()?.act?.()
+      onClick(event: MouseEvent) {
+        if (!isPressable(event.currentTarget)) return
+        event.stopPropagation() // a game that goes on would coo at it
+        row()?.act?.()
       },
       onPointerdown() {
         isPointing.value = true

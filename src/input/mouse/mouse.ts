@@ -88,6 +88,7 @@ export function returnPointer(input: Mouse): void {
 
 /** A click coos, and takes the seeds under the cursor. */
 export function clickMouse(input: Mouse, event: MouseEvent): void {
+  if (event.detail === 0) return // a key has pressed a button
   if (!input.isTouchControlsEnabled()) input._lastInputDevice = 'keyboard'
   const mouse = input.mouseControlState
   if (!input.inputState.pressingSpace && !mouse.pressingSpace) {

@@ -49,8 +49,7 @@ export function showMenu() {
       }
       const { bind } = useMenu({
         isShown: () => view.isPanelOpen,
-        startsFocused: true,
-        rows: () => [{ name: 'done', act: close }],
+        rows: () => [{ name: 'done', isMain: true, act: close }],
         goBack: close,
       })
       return () => view.isPanelOpen && h('button', { class: 'done', ...bind('done') }, 'done')
