@@ -1,3 +1,4 @@
+import { fileURLToPath } from 'node:url'
 import { defineConfig } from 'vitest/config'
 
 /** All tests: first those that stand beside the code, then the game in a browser. */
@@ -6,6 +7,7 @@ export default defineConfig({
     projects: [
       './vite.config.ts',
       {
+        resolve: { alias: { '@': fileURLToPath(new URL('../src', import.meta.url)) } },
         test: {
           name: 'browser',
           include: ['tests/browser/*.ts'],
