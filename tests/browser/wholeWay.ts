@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import { leave, meetSoulmate, play } from './game'
 
-/** From the opened page into the sky, back to the menu, on where the player left, and to the end: by the keyboard alone. */
+/** From the opened page into the sky, back to the menu, on from there and to the end: with the keyboard alone. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 480, height: 270 } })
   page.setDefaultTimeout(120_000) // the machine may be busy, and draws in software

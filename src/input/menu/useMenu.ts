@@ -97,8 +97,8 @@ const openMenus = shallowReactive<string[]>([])
  * A row may also be a box around several controls: give it `tabindex="-1"`. It has the focus while one of them has it,
  * and calls `act` when the box itself is pressed.
  *
- * Only what goes down while the menu is open counts. A menu that opens over another silences it, and gives the focus back
- * when it closes: a panel without rows does just that.
+ * Only what goes down while the menu is open counts. A menu that opens over another silences it, and gives the focus
+ * back when it closes: a panel without rows does just that.
  */
 export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Row> {
   const { isShown = () => true, startsFocused, repeats, goBack, keys = {}, buttons = {} } = options

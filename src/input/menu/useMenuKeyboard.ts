@@ -16,8 +16,8 @@ interface MenuKeyboardUse {
 const REST_MS = 300
 
 /**
- * The keyboard of a menu: what goes down while the menu shows, and is not for the control that has the focus. A key that
- * is held, or was meant for the screen before, presses no button either.
+ * The keyboard of a menu: what goes down while the menu shows, and is not for the control that has the focus. A key
+ * that is held, or was meant for the screen before, presses no button either.
  */
 export function useMenuKeyboard({ isShown = () => true, repeatDirections = false, onPress }: MenuKeyboardUse): void {
   const store = useGameStore()
