@@ -10,7 +10,7 @@ export default defineConfig(({ command, mode }) => {
   return {
     base: './',
     publicDir: false,
-    resolve: { alias: { '@': here('./src') } },
+    resolve: { alias: { '@': here('./src') }, dedupe: ['three'] },
     plugins: [vue(), mode !== 'test' && assetTree({ copy: process.env.COPY_ASSETS !== 'no' })],
     // Found at the start, so that the page need not reload when a game first reaches a library.
     optimizeDeps: { entries: ['*.html', 'src/**/*.{ts,vue}', '!src/**/*.test.ts'] },

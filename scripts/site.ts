@@ -10,10 +10,16 @@ export interface Site {
   close(): Promise<void>
 }
 
+const cache = join(projectRoot, 'node_modules/.vite/scripts')
+
 /** The page as developers see it. */
 export async function serveSource(): Promise<Site> {
+  process.env.NODE_ENV = 'development' // tests come with their own
   const server = await createServer({
     root: projectRoot,
+    // Libraries get new addresses when another kind of server has been at them: a page that stays open while
+    // `npm start` is started again would load three.js a second time.
+    cacheDir: join(cache, 'source'),
     logLevel: 'error',
     server: { port: 0, open: false, hmr: false },
   })
@@ -23,7 +29,7 @@ export async function serveSource(): Promise<Site> {
 
 /** The page as players get it, built now. `dist/` stays as it is, and assets are read where they stand. */
 export async function serveBuild(): Promise<Site> {
-  const outDir = join(projectRoot, 'node_modules/.vite/page')
+  const outDir = join(cache, 'page')
   const vite = join(projectRoot, 'node_modules/vite/bin/vite.js')
   await promisify(execFile)(process.execPath, [vite, 'build', '--outDir', outDir, '--emptyOutDir'], {
     cwd: projectRoot,

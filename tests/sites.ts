@@ -13,7 +13,6 @@ declare module 'vitest' {
 
 /** Both pages, for all tests in the browser. */
 export default async function setUp({ provide }: TestProject) {
-  process.env.NODE_ENV = 'development' // as `npm start` has it: libraries are made ready once for both
   const browserIsThere = openBrowser().then((browser) => browser.close()) // installed now, if need be, not by each test
   const [site, build] = await Promise.all([serveSource(), serveBuild(), browserIsThere])
   provide('address', site.address)

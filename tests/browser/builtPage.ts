@@ -9,6 +9,8 @@ export default async function (browser: Browser, _address: string, built: string
   page.on('pageerror', (error) => errors.push(String(error.stack)))
   page.on('console', (message) => message.type() === 'error' && errors.push(message.text()))
   await page.goto(`${built}/?seed=7`)
+  await page.waitForSelector('#app > *')
+  assert.equal(await page.locator('.splash-screen').count(), 1, 'this build is for developers')
   await page.click('.splash-screen')
   await page.getByRole('button', { name: 'Single Player' }).click()
   await page.waitForSelector('.briefing .shown')
