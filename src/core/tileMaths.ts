@@ -30,7 +30,7 @@ export function parseTileKey(key: string): { zoom: number; x: number; y: number 
   return zoom ? { zoom: Number(zoom), x: Number(x), y: Number(y) } : null
 }
 
-/** "12,-7": a section of the pigeon grid, or a cell of the tile grid. */
+/** "12,-7": a section of the pigeon grid, or a tile of the city. */
 export const sectionKey = (gx: number, gz: number): string => `${gx},${gz}`
 
 export function parseSectionKey(key: string): { gx: number; gz: number } {
@@ -119,7 +119,7 @@ export const isTileInWorld = (
   tileY: number,
 ): boolean => tileX >= baseTileX && tileX < baseTileX + tilesX && tileY >= baseTileY && tileY < baseTileY + tilesY
 
-/** Converts positions of one city. A cell is one tile of its grid, counted from the base tile. */
+/** Converts positions of one city. Its tiles are counted from the base tile. */
 export class CoordUtils {
   readonly config: Readonly<WorldFrame>
 
@@ -132,11 +132,11 @@ export class CoordUtils {
     }
   }
 
-  /** Writes into `cell` when given one: this is asked in every frame. */
-  worldToGrid(x: number, z: number, cell = { x: 0, z: 0 }): { x: number; z: number } {
-    cell.x = Math.floor(x / this.config.tileSize)
-    cell.z = Math.floor(z / this.config.tileSize)
-    return cell
+  /** Writes into `place` when given one: this is asked in every frame. */
+  worldToGrid(x: number, z: number, place = { x: 0, z: 0 }): { x: number; z: number } {
+    place.x = Math.floor(x / this.config.tileSize)
+    place.z = Math.floor(z / this.config.tileSize)
+    return place
   }
 
   gridToTile(cellX: number, cellZ: number): { x: number; y: number } {
@@ -149,8 +149,8 @@ export class CoordUtils {
 
   worldToLatLon(x: number, z: number): LatLon {
     const { zoom, tileSize } = this.config
-    const cell = this.worldToGrid(x, z)
-    const tile = this.gridToTile(cell.x, cell.z)
-    return offsetInTile(zoom, tile.x, tile.y, x - (cell.x + 0.5) * tileSize, z - (cell.z + 0.5) * tileSize)
+    const place = this.worldToGrid(x, z)
+    const tile = this.gridToTile(place.x, place.z)
+    return offsetInTile(zoom, tile.x, tile.y, x - (place.x + 0.5) * tileSize, z - (place.z + 0.5) * tileSize)
   }
 }

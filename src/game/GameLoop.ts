@@ -102,7 +102,7 @@ export class GameLoop {
   #moveAir(world: GameWorld, dt: number): void {
     const { scene, camera, playerManager, cityGrid } = world
     const bird = playerManager.playerObject
-    if (this.on.enableFog) world.fogManager.update(camera, dt, playerManager.getWindInfo(), cityGrid._swoopOffset)
+    if (this.on.enableFog) world.fogManager.update(camera, dt, cityGrid._swoopOffset)
     world.dust.update(camera.position, dt)
     if (scene.fog) world.materialManager.updateFogColor(scene.fog.color)
     if (bird) hearWind(bird)

@@ -26,7 +26,7 @@ const SHADOW_MAP_SIZE = 512
 const SHADOW_BLUR_STEP = 0.5
 const SHADOW_RENDER_DEBOUNCE_MS = 100
 
-/** Cells of the city by "gx,gz". */
+/** Live tiles of the city by "gx,gz". */
 export type ShadowSections = ReadonlyMap<string, { readonly loaded: boolean; readonly container: Object3D | null }>
 type RenderArgs = [scene: Scene, gridSections: ShadowSections, tileSize: number]
 

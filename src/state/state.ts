@@ -17,7 +17,7 @@ export interface PlayerPose {
   mouseHeightOffset: number
 }
 
-/** Sections and tile cells alike: x counts to the east, z to the south. */
+/** Sections and tiles alike: x counts to the east, z to the south. */
 export interface GridPoint {
   x: number
   z: number
@@ -52,9 +52,9 @@ export const newRun = () => ({
     velocity: { x: 0, y: 0, z: 0 },
     mouseHeightOffset: 0,
   }),
-  /** The tile cell under the player. */
+  /** The tile under the player. */
   currentGrid: { x: 0, z: 0 } as GridPoint,
-  /** The next position counts as a visit even when the cell is still the same. */
+  /** The next position counts as a visit even when the tile is still the same. */
   forceTileVisit: true,
   /** Keys of the tiles flown over, */
   visitedTiles: reactiveSet(),

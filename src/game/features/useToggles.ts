@@ -21,7 +21,6 @@ export function useToggles(game: GameContext): Toggles {
     if (!game.world) return
     const { scene, cityGrid, playerManager, buildingShadowMap, fogManager } = game.world
     if (isFogExp2(scene.fog)) scene.fog.density = on.enableFog ? fogManager.getFogDensity() : 0
-    if (!on.enableRain) fogManager.forceRainVisible(false)
     playerManager.setAnimationsEnabled(on.enablePlayerAnimations)
     cityGrid.shaderManager?.setGroundShadowsEnabled(on.enableGroundShadows)
     buildingShadowMap.setEnabled(on.enableGroundShadows)

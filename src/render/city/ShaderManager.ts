@@ -10,7 +10,7 @@ import { FLAT, type Heightmap, type SurfaceSource, toColor, writeHeightmap } fro
 import { createTreeMaterial, createTrunkMaterial } from './trees/materials'
 
 type CityName = string | null
-/** The live cells of the city, as far as materials are concerned. */
+/** The live pieces of the city, as far as materials are concerned. */
 export type Sections = ReadonlyMap<string, { readonly container: Object3D }>
 
 /** Makes the materials of the city's surfaces, shares them between tiles, moves their clock and frees them. */

@@ -2,20 +2,11 @@ import { type Camera, Color, FogExp2, MathUtils, type Scene } from 'three'
 import { cityManager } from '@/core/CityManager'
 import { GameConstants } from '@/core/GameConstants'
 import { isFogExp2 } from '@/core/threeKinds'
-import type { WindReport } from '@/core/wind'
 import { drawFreeColor, drawMoodColor, type FogMood, moodQuarter } from './fogTargets'
 import { NebulaDome } from './NebulaDome'
 
 const { clamp } = MathUtils
 const { FOG } = GameConstants
-
-/** Showers that come and go around the camera. */
-export interface Rain {
-  update(camera: Camera | null, dt: number, wind: WindReport | null): void
-  /** False ends the shower at once. */
-  forceVisible(visible: boolean): void
-  dispose(): void
-}
 
 /**
  * The air over a city: it breathes, and its colour drifts from one target to the next, warmer the nearer the soulmate is.
@@ -44,7 +35,6 @@ export class FogManager implements FogMood {
 
   swoopOffset = 0
   starsEnabled = true
-  rain: Rain | null = null
   readonly nebula: NebulaDome
   readonly #shownColor = new Color(0, 0, 0)
 
@@ -61,13 +51,12 @@ export class FogManager implements FogMood {
   }
 
   /** `swoopOffset`: metres by which a dive has raised the city. The sky rises with it. */
-  update(camera: Camera | null, dt = 0.016, wind: WindReport | null = null, swoopOffset = 0): void {
+  update(camera: Camera | null, dt = 0.016, swoopOffset = 0): void {
     this.swoopOffset = swoopOffset
     this.updateFogDensity(dt)
     this.updateFogColor(dt)
     this.updateSkyDomeTransform(camera)
     this.nebula.update(dt, this.#shownColor)
-    this.rain?.update(camera, dt, wind)
   }
 
   updateFogDensity(dt: number): void {
@@ -145,13 +134,8 @@ export class FogManager implements FogMood {
     this.starsEnabled = on
   }
 
-  forceRainVisible(visible = false): void {
-    this.rain?.forceVisible(visible)
-  }
-
   dispose(): void {
     this.nebula.dispose()
-    this.rain?.dispose()
   }
 
   #thicken(): void {
