@@ -14,7 +14,7 @@ export default defineConfig({
           runner: './tests/playRunner.ts',
           globalSetup: './tests/sites.ts',
           testTimeout: 300_000, // the machine may be busy, and draws in software
-          maxWorkers: 3,
+          maxWorkers: '50%',
           sequence: { groupOrder: 1 },
         },
       },
