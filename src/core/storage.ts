@@ -9,17 +9,14 @@ export function readStored(key: string): string | null {
   }
 }
 
-/** What was stored as JSON. Null when there is nothing, or nothing that can be read. */
-export function readStoredRecord<T extends object>(
-  key: string,
-  complaint = `Failed to parse what is stored as "${key}":`,
-): Partial<T> | null {
+/** What was stored as JSON. Null when there is nothing, or nothing that can be read: then `complaint` is logged, if given. */
+export function readStoredRecord<T extends object>(key: string, complaint?: string): Partial<T> | null {
   const text = readStored(key)
   try {
     const record = text && JSON.parse(text)
     return record instanceof Object ? record : null
   } catch (error) {
-    console.warn(complaint, error)
+    if (complaint) console.warn(complaint, error)
     return null
   }
 }

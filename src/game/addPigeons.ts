@@ -7,10 +7,10 @@ import { PigeonManager } from './pigeons/PigeonManager'
 import { GridSectionManager } from './sections/GridSectionManager'
 import { cleanupAllHtmlTexts, type HtmlTextEntry } from './texts/HtmlTextRenderer'
 
-type City = Pick<GameWorld, 'scene' | 'camera' | 'models' | 'cityGrid' | 'playerManager'>
+type Surroundings = Pick<GameWorld, 'scene' | 'camera' | 'models' | 'cityGrid' | 'playerManager'>
 
 /** Whoever draws, moves and counts the pigeons of a game. The sky is empty until the first sections are made. */
-export function addPigeons(game: GameContext, { scene, camera, models, cityGrid, playerManager }: City) {
+export function addPigeons(game: GameContext, { scene, camera, models, cityGrid, playerManager }: Surroundings) {
   const { belongings: mine, store, options, cooing, ending } = game
   const allActivePigeons: Pigeon[] = []
   const activeHtmlTexts: HtmlTextEntry[] = []

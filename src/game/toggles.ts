@@ -3,7 +3,7 @@ import { isMobile } from '@/core/device/DevicePerformance'
 /** What a game can do without, for speed or on request. */
 export const defaultToggles = () => ({
   enableFog: true,
-  enableRain: !isMobile(),
+  enableRain: !isMobile(), // there is none yet
   enableFlocking: true,
   enableCityShaderUpdates: true,
   enablePlayerTrail: true,
@@ -12,8 +12,8 @@ export const defaultToggles = () => ({
   enableCooEffects: true,
   enableHtmlTextUpdates: true,
   enableGroundShadows: true,
-  enableStreetLabels: true,
-  enableEdgeBarrier: true, // there is none yet
+  enableStreetLabels: true, // nor any labels
+  enableEdgeBarrier: true, // nor a barrier
   enableVolumetricClouds: !isMobile(), // nor any clouds
   enableAutoplay: true,
   enablePlayerAnimations: true,

@@ -11,14 +11,14 @@ import type { ForcefieldConfig } from './forcefieldConfig'
 import { Heightfield } from './Heightfield'
 import { reportDifferences } from './parity'
 
-type City = Pick<CityState, 'forcefields' | 'forcefieldConfig' | 'gridSections' | 'config' | '_swoopOffset'>
+type Built = Pick<CityState, 'forcefields' | 'forcefieldConfig' | 'gridSections' | 'config' | '_swoopOffset'>
 
 /** Gives every tile its walls: from the file that was baked with it, else from its meshes. */
 export class Walls {
   /** Only where the settings ask for it. */
   readonly heightfields = new Map<string, Heightfield>()
 
-  constructor(readonly city: City) {}
+  constructor(readonly city: Built) {}
 
   /** Gives the heights of the buildings, metres: fog lies by them. */
   async rebuild(sectionKey: string, tile: Object3D, turn: TileTurn): Promise<readonly number[]> {

@@ -79,10 +79,10 @@ export class LandmarkModels {
       this.loadedCustomModels.set(reference, model)
       this.#reportTop(reference, model, custom.signLineDropFrac)
       console.info(
-        `[CityState] Custom model placed: ${reference} at ${placeOf(model)}, scale=${custom.scale}, terrainY=0.0`,
+        `[CityGrid] Custom model placed: ${reference} at ${placeOf(model)}, scale=${custom.scale}, terrainY=0.0`,
       )
     } catch (error) {
-      console.warn(`[CityState] Failed to load custom model for ${reference}:`, error)
+      console.warn(`[CityGrid] Failed to load custom model for ${reference}:`, error)
       this.loadedCustomModels.delete(reference)
     }
   }
@@ -100,9 +100,9 @@ export class LandmarkModels {
       this.staticModelGroups.push(model)
       if (entry.collision) this.#makeSolid(`__static_${key}__`, model, entry.collision.radiusScale || 0.6)
       if (entry.osmRef) this.#reportTop(entry.osmRef, model, entry.signLineDropFrac)
-      console.info(`[CityState] Static model "${key}" placed at ${placeOf(model)}, scale=${entry.scale}, terrainY=0.0`)
+      console.info(`[CityGrid] Static model "${key}" placed at ${placeOf(model)}, scale=${entry.scale}, terrainY=0.0`)
     } catch (error) {
-      console.warn(`[CityState] Failed to load static model "${key}":`, error)
+      console.warn(`[CityGrid] Failed to load static model "${key}":`, error)
     }
   }
 
