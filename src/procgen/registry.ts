@@ -7,7 +7,18 @@ let currentPlan: ProceduralCityPlan | null = null
 export const getProceduralPlan = (): ProceduralCityPlan | null => currentPlan
 
 export function setProceduralPlan(plan: ProceduralCityPlan): void {
+  readElsewhere = null
   currentPlan = plan
+}
+
+/** Reads the files of the current city in a thread of its own, while one runs. Undefined: it has just stopped. */
+export type PlanReader = (path: string) => Promise<string | null | undefined>
+let readElsewhere: PlanReader | null = null
+
+export const getPlanReader = (): PlanReader | null => readElsewhere
+
+export function setPlanReader(reader: PlanReader | null): void {
+  readElsewhere = reader
 }
 
 /** Its map pictures are drawn while the game runs: a computation that asks for one reads `version` and runs again. */

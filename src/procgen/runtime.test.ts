@@ -8,8 +8,8 @@ import { serveProcFile } from './virtualFiles'
 
 afterEach(() => void vi.unstubAllGlobals())
 
-test('before any city there are no files', () => {
-  expect(serveProcFile('streets/14_2000_5680.json').status).toBe(404)
+test('before any city there are no files', async () => {
+  expect((await serveProcFile('streets/14_2000_5680.json')).status).toBe(404)
 })
 
 test('a city gets its size from its seed, or from a saved game that knows it', () => {
@@ -48,7 +48,7 @@ test.each([
   ['maps/14_2001_5681.webp', 404],
 ])('%s is answered with %i', async (path, status) => {
   setupProceduralCity(1)
-  const answer = serveProcFile(path)
+  const answer = await serveProcFile(path)
   expect(answer.status).toBe(status)
   if (status === 200) expect((await answer.json()).length > 0).toBe(!path.includes('1999'))
   else expect(await answer.text()).toBe('')

@@ -1,10 +1,8 @@
-import { getProceduralPlan } from './registry'
+import { readPlanFile } from './planFiles'
+import { getPlanReader, getProceduralPlan } from './registry'
 
 /** Every address of a generated city's files has this folder in it. */
 const ROOT = '__proc__/'
-
-const STREETS = /^streets\/(\d+_\d+_\d+)\.json$/
-const TREES = /^tiles\/optimized\/(\d+_\d+_\d+)_trees\.json$/
 
 let isInstalled = false
 
@@ -22,14 +20,12 @@ export function installProcFetchHook(): void {
   }
 }
 
-export function serveProcFile(path: string): Response {
+export async function serveProcFile(path: string): Promise<Response> {
   const plan = getProceduralPlan()
-  const streets = STREETS.exec(path)
-  if (plan && streets) return jsonResponse(plan.getStreetsJson(streets[1]))
-  const trees = TREES.exec(path)
-  if (plan && trees) return jsonResponse(plan.getTreesJson(trees[1]))
-  return new Response(null, { status: 404 })
+  if (!plan) return respond(null)
+  const file = await getPlanReader()?.(path)
+  return respond(file === undefined ? readPlanFile(plan, path) : file)
 }
 
-const jsonResponse = (value: unknown): Response =>
-  new Response(JSON.stringify(value), { headers: { 'Content-Type': 'application/json' } })
+const respond = (file: string | null) =>
+  new Response(file, { status: file === null ? 404 : 200, headers: { 'Content-Type': 'application/json' } })

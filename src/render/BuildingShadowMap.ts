@@ -63,11 +63,17 @@ export class BuildingShadowMap {
   readonly #postCamera = new OrthographicCamera(-1, 1, 1, -1, 0, 1)
   readonly #savedClearColor = new Color()
 
+  readonly #newcomer = new Scene()
+  readonly #wholeWorld = new OrthographicCamera(-1e6, 1e6, 1e6, -1e6, -1e6, 1e6)
+
   constructor(readonly renderer: WebGLRenderer) {
     this.rtA = this.#mine.keep(new WebGLRenderTarget(SHADOW_MAP_SIZE, SHADOW_MAP_SIZE))
     this.rtB = this.#mine.keep(new WebGLRenderTarget(SHADOW_MAP_SIZE, SHADOW_MAP_SIZE, { depthBuffer: false }))
     this.shadowCamera.rotation.x = -Math.PI / 2
     this.shadowCamera.layers.set(SHADOW_LAYER)
+    this.#wholeWorld.layers.enableAll()
+    this.#newcomer.overrideMaterial = this.#white
+    this.#newcomer.matrixWorldAutoUpdate = false
     const quad = new Mesh(this.#mine.keep(new PlaneGeometry(2, 2)), this.#blur)
     quad.frustumCulled = false
     this.#postScene.add(quad)
@@ -126,6 +132,20 @@ export class BuildingShadowMap {
 
     renderer.setRenderTarget(target)
     renderer.setClearColor(this.#savedClearColor, clearAlpha)
+  }
+
+  /**
+   * Hands a new tile to the graphics card, in a piece of work of its own. The map would else bring all that have come since
+   * it was drawn last, in a single frame.
+   */
+  takeIn(tile: Object3D): void {
+    const { renderer } = this
+    const target = renderer.getRenderTarget()
+    this.#newcomer.children = [tile] // it stays where it is
+    renderer.setRenderTarget(this.rtB)
+    renderer.render(this.#newcomer, this.#wholeWorld)
+    renderer.setRenderTarget(target)
+    this.#newcomer.children = []
   }
 
   /** Gives the memory back until the next render. */

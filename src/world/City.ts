@@ -5,7 +5,6 @@ import type { Walls } from './collision/Walls'
 import type { LandmarkMeshes } from './landmarks/LandmarkMeshes'
 import type { FinalizeQueue } from './streaming/FinalizeQueue'
 import type { TreeSpot } from './Trees'
-import type { TreePair } from './tileSection'
 
 /** The city as those see it who bring its tiles and live on them. They call it by these names: any may be replaced. */
 export interface City extends CityState {
@@ -19,7 +18,6 @@ export interface City extends CityState {
   checkInitialTilesReady(): void
   getTilePath(tileX: number, tileY: number): string
   loadTreePositions(tile: string): Promise<TreeSpot[]>
-  createTreeMeshesFromPositions(spots: readonly TreeSpot[]): TreePair | null
   isTreeElement(object: Object3D): boolean
   removeGLTFDuplicates(root: Object3D): void
   applyTileShaders(root: Object3D, heightmap: Heightmap | null, tile: string, section: string): void

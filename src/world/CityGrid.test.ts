@@ -56,7 +56,7 @@ describe('a flight over the city', () => {
         `tile ${gx},${gz}`,
       ])
     }
-    expect(city.container?.children).toHaveLength(city.gridSections.size)
+    expect(city.container?.children).toHaveLength(city.gridSections.size + 1) // and all trees
     // Three geometries a live tile; its materials were replaced by the city's.
     expect(held.reduce((sum, { size }) => sum + size, 0)).toBe(3 * city.gridSections.size)
 

@@ -8,13 +8,14 @@ import { GameConstants } from '@/core/GameConstants'
 import { isFogExp2 } from '@/core/threeKinds'
 import { tileKey } from '@/core/tileMaths'
 import { ProceduralTileBuilder } from '@/procgen/meshes/ProceduralTileBuilder'
-import { getProceduralPlan } from '@/procgen/registry'
+import { getProceduralPlan, setPlanReader } from '@/procgen/registry'
 import { ShaderManager } from '@/render/city/ShaderManager'
 import type { Heightmap, SurfaceTextures } from '@/render/city/surface'
 import type { City } from './City'
 import { CityState } from './CityState'
 import type { BuildingForcefield } from './collision/BuildingForcefield'
 import { Walls } from './collision/Walls'
+import { PlanThread } from './generated/PlanThread'
 import { loadLandmarkWalls } from './landmarks/bakedWalls'
 import { LandmarkMeshes } from './landmarks/LandmarkMeshes'
 import { updateCityClock } from './presentation/cityClock'
@@ -24,7 +25,7 @@ import { checkInitialTilesReady, waitForInitialTiles } from './streaming/startGa
 import { streamAround } from './streaming/streamAround'
 import { type TreeSpot, Trees } from './Trees'
 import { createTenants } from './tenants/createTenants'
-import type { CityGridOptions, TreePair } from './tileSection'
+import type { CityGridOptions } from './tileSection'
 import { dressTile } from './tiles/dressTile'
 import { isTreeElement, removeGLTFDuplicates } from './tiles/meshNames'
 import { createSection, removeSection } from './tiles/sections'
@@ -51,7 +52,10 @@ export class CityGrid extends CityState implements City {
     this.loader.setDRACOLoader(draco).setMeshoptDecoder(MeshoptDecoder)
     const plan = this.currentCity === 'procedural' ? getProceduralPlan() : null
     const getFog = () => this.shaderManager?.getCityFogSettings(this.currentCity) ?? null
-    this.proceduralTileBuilder = plan && new ProceduralTileBuilder(plan, getFog)
+    const thread = plan && typeof Worker !== 'undefined' ? this.#mine.keep(new PlanThread(plan)) : null
+    setPlanReader(thread && ((path) => thread.readFile(path)))
+    this.proceduralTileBuilder =
+      plan && new ProceduralTileBuilder(plan, getFog, thread && ((gx, gz) => thread.buildTile(gx, gz)))
   }
 
   /** Sections can be created once this is done. */
@@ -72,6 +76,7 @@ export class CityGrid extends CityState implements City {
         isMobile() ? 4 : 12,
       ),
     )
+    this.container.add(this.trees.inSight)
     this.tenants.moveIn(createTenants(this))
     await loadLandmarkWalls(this)
     this.landmarks.models.loadStaticModels()
@@ -113,10 +118,6 @@ export class CityGrid extends CityState implements City {
 
   loadTreePositions(tile: string): Promise<TreeSpot[]> {
     return this.trees?.load(cityManager.getAssetPath('tiles', `optimized/${tile}_trees.json`)) ?? Promise.resolve([])
-  }
-
-  createTreeMeshesFromPositions(spots: readonly TreeSpot[]): TreePair | null {
-    return this.trees?.plant(spots, GameConstants.SCENE.GROUND_LEVEL_OFFSET) ?? null
   }
 
   isTreeElement(object: Object3D): boolean {
@@ -215,6 +216,7 @@ export class CityGrid extends CityState implements City {
     this.container = null
     this.#mine.dispose()
     this.trees = this.shaderManager = this.#textures = null
+    setPlanReader(null)
     this.finalizeQueue.flush() // what still waited finds its section gone
   }
 

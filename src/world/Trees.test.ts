@@ -1,4 +1,4 @@
-import { Matrix4, MeshBasicMaterial, Quaternion, Vector3 } from 'three'
+import { type InstancedMesh, Matrix4, MeshBasicMaterial, PerspectiveCamera, Quaternion, Vector3 } from 'three'
 import { afterEach, expect, it, vi } from 'vitest'
 import { type TreeSpot, Trees } from './Trees'
 
@@ -6,29 +6,64 @@ afterEach(() => vi.unstubAllGlobals())
 
 const makeTrees = (limit = 4) => new Trees(new MeshBasicMaterial(), new MeshBasicMaterial(), limit)
 
-it('plants the same trees wherever a tile is loaded, each with its trunk under its crown', () => {
-  const spots: TreeSpot[] = Array.from({ length: 400 }, (_, i) => ({
-    x: 7.3 * i - 800,
+const middle = { x: 3000, z: 4500 }
+
+/** A whole tile of them, so many metres apart. */
+const forest = (step: number): TreeSpot[] =>
+  Array.from({ length: (1500 / step) ** 2 }, (_, i) => ({
+    x: step * (i % (1500 / step)) - 740,
     y: 2,
-    z: (i * i) % 1500,
+    z: step * Math.floor(i / (1500 / step)) - 740,
     scale: 1,
   }))
+
+it('plants the same trees wherever a tile is loaded', () => {
   const placeholder = { x: 0, y: 0, z: 0, scale: 5000 }
-  const [first, second] = [makeTrees(), makeTrees()].map((trees) => trees.plant([placeholder, ...spots], -150))
-  expect(first?.trunk.count).toBe(400)
-  expect(first?.canopy.instanceMatrix.array).toEqual(first?.trunk.instanceMatrix.array)
-  expect(second?.trunk.instanceMatrix.array).toEqual(first?.trunk.instanceMatrix.array)
+  const [first, second] = [makeTrees(), makeTrees()].map((trees) =>
+    trees.plant([placeholder, ...forest(100)], middle, -150),
+  )
+  expect(first).toEqual(second)
+  expect(first.reduce((sum, { matrices }) => sum + matrices.length / 16, 0)).toBe(225)
 
   const [matrix, at, turn, size] = [new Matrix4(), new Vector3(), new Quaternion(), new Vector3()]
-  for (const [i, spot] of spots.entries()) {
-    first?.trunk.getMatrixAt(i, matrix)
-    matrix.decompose(at, turn, size)
-    expect(Math.max(Math.abs(at.x - spot.x), Math.abs(at.z - spot.z))).toBeLessThan(0.801)
-    expect(at.y).toBe(-148)
-    expect(size.y).toBeGreaterThan(0.2624)
-    expect(size.y).toBeLessThan(0.6563)
+  for (const { bounds, matrices } of first) {
+    for (let i = 0; i < matrices.length; i += 16) {
+      matrix.fromArray(matrices, i).decompose(at, turn, size)
+      const [dx, dz] = [at.x - middle.x + 740, at.z - middle.z + 740].map(
+        (along) => along - 100 * Math.round(along / 100),
+      )
+      expect(Math.max(Math.abs(dx), Math.abs(dz))).toBeLessThan(0.801)
+      expect(at.y).toBe(-148)
+      expect(size.y).toBeGreaterThan(0.2624)
+      expect(size.y).toBeLessThan(0.6563)
+      expect(bounds.containsPoint(at.setY(at.y + 24 * size.y))).toBe(true) // the tip of the tallest crown
+    }
   }
-  expect(makeTrees().plant([placeholder], 0)).toBeNull()
+  expect(makeTrees().plant([placeholder], middle, 0)).toEqual([])
+})
+
+it('draws what each camera sees, and gives crowns their trunks nearby', () => {
+  const trees = makeTrees()
+  const grove = trees.plant(forest(20), middle, 0)
+  const [trunks, canopies, distantCanopies] = trees.inSight.children as InstancedMesh[]
+  const look = (x: number, z: number, towards: number) => {
+    const camera = new PerspectiveCamera(60, 1, 1, 5000)
+    camera.position.set(x, 50, z)
+    camera.lookAt(x, 50, towards)
+    camera.updateMatrixWorld()
+    trees.inSight.update(camera)
+    expect(canopies.count).toBe(trunks.count)
+    return [canopies, distantCanopies].map((mesh) => (mesh.visible ? mesh.count : 0))
+  }
+  expect(look(middle.x, middle.z + 800, 9000)).toEqual([0, 0]) // they stand behind it
+  const [near, far] = look(middle.x, middle.z + 800, 0)
+  expect(near).toBeGreaterThan(500)
+  expect(far).toBeGreaterThan(500)
+  expect(near + far).toBeLessThan(4500) // of 5625
+  expect(look(middle.x, middle.z + 3000, 0)).toEqual([0, 5625])
+
+  trees.fell(grove)
+  expect(look(middle.x, middle.z + 3000, 0)).toEqual([0, 0])
 })
 
 it('reads a tile’s file once while it is remembered, and takes a bad one for a tile without trees', async () => {

@@ -1,7 +1,7 @@
-import { CylinderGeometry, InstancedMesh, type Material, Object3D, SphereGeometry } from 'three'
+import { CylinderGeometry, type Material, Object3D, Sphere, SphereGeometry } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { seededRandom } from '@/core/prng'
-import type { TreePair } from './tileSection'
+import { type TreeBlock, TreesInSight } from './TreesInSight'
 
 /** One line of a tile's tree file: metres from the tile's centre, `y` above its ground. */
 export interface TreeSpot {
@@ -12,13 +12,21 @@ export interface TreeSpot {
   scale: number
 }
 
-/** Plants every tile's trees: one shape for all trunks, one for all canopies, two draw calls a tile. */
+/** The trees of one tile. */
+export type Grove = readonly TreeBlock[]
+
+/** The edge of a square whose trees are drawn or left out together, world units. */
+const BLOCK = 190
+/** From a tree's foot to the tip or the side of its crown at the most, with what the wind adds. */
+const REACH = 18
+
+/** Plants every tile's trees, which share one trunk and one crown. */
 export class Trees {
   readonly #mine = new Belongings()
-  readonly #trunk = this.#mine.keep(new CylinderGeometry(0.5, 0.8, 8, 6).translate(0, 4, 0))
-  readonly #canopy = this.#mine.keep(new SphereGeometry(5, 8, 6).translate(0, 12, 0))
   /** What each file held, the most recently asked last. Requests still under way count too. */
   readonly #files = new Map<string, Promise<TreeSpot[]>>()
+  /** Stands in the city's own group. */
+  readonly inSight: TreesInSight
 
   constructor(
     readonly trunkMaterial: Material,
@@ -26,8 +34,13 @@ export class Trees {
     /** How many tiles' files are kept. */
     readonly limit: number,
   ) {
-    this.#mine.keep(trunkMaterial)
-    this.#mine.keep(canopyMaterial)
+    const shapes = {
+      trunk: this.#mine.keep(new CylinderGeometry(0.5, 0.8, 8, 6).translate(0, 4, 0)),
+      canopy: this.#mine.keep(new SphereGeometry(5, 8, 6).translate(0, 12, 0)),
+      distantCanopy: this.#mine.keep(new SphereGeometry(5.4, 5, 3).translate(0, 12, 0)),
+    }
+    this.inSight = new TreesInSight(shapes, this.#mine.keep(trunkMaterial), this.#mine.keep(canopyMaterial))
+    this.#mine.keep(this.inSight)
   }
 
   /** Never fails: a tile whose file can't be read has no trees. */
@@ -42,34 +55,28 @@ export class Trees {
     return file
   }
 
-  /** `ground` is the height of the tile's ground in its section. */
-  plant(spots: readonly TreeSpot[], ground: number): TreePair | null {
-    const trees = spots.filter((spot) => !isPlaceholder(spot))
-    if (!trees.length) return null
-    const trunk = new InstancedMesh(this.#trunk, this.trunkMaterial, trees.length)
-    const canopy = new InstancedMesh(this.#canopy, this.canopyMaterial, trees.length)
-    trees.forEach((spot, i) => {
-      placeTree(spot, ground)
-      trunk.setMatrixAt(i, tree.matrix)
-      canopy.setMatrixAt(i, tree.matrix)
-    })
-    // Now, while the frame has time for it, and not when they are first drawn.
-    trunk.computeBoundingSphere()
-    canopy.computeBoundingSphere()
-    return { trunk, canopy }
+  /** `middle` is the tile's; `ground` is the height of its ground in the city's frame. */
+  plant(spots: readonly TreeSpot[], middle: { x: number; z: number }, ground: number): Grove {
+    const squares = new Map<string, TreeSpot[]>()
+    for (const spot of spots) {
+      if (isPlaceholder(spot)) continue
+      const square = `${Math.floor(spot.x / BLOCK)},${Math.floor(spot.z / BLOCK)}`
+      const neighbours = squares.get(square)
+      if (neighbours) neighbours.push(spot)
+      else squares.set(square, [spot])
+    }
+    const grove = [...squares.values()].map((trees) => plantBlock(trees, middle, ground))
+    this.inSight.groves.add(grove)
+    return grove
+  }
+
+  fell(grove: Grove): void {
+    this.inSight.groves.delete(grove)
   }
 
   dispose(): void {
     this.#files.clear()
     this.#mine.dispose()
-  }
-}
-
-/** The shapes and materials stay: every tile shares them. */
-export function fellTrees({ trunk, canopy }: TreePair): void {
-  for (const mesh of [trunk, canopy]) {
-    mesh.removeFromParent()
-    mesh.dispose()
   }
 }
 
@@ -85,6 +92,21 @@ async function readTreeFile(url: string): Promise<TreeSpot[]> {
 
 const isPlaceholder = ({ x, y, z, scale }: TreeSpot) => x === 0 && y === 0 && z === 0 && scale > 1000
 
+function plantBlock(spots: readonly TreeSpot[], middle: { x: number; z: number }, ground: number): TreeBlock {
+  const matrices = new Float32Array(16 * spots.length)
+  const feet = spots.map((spot, i) => {
+    placeTree(spot, ground)
+    tree.position.x += middle.x
+    tree.position.z += middle.z
+    tree.updateMatrix()
+    tree.matrix.toArray(matrices, 16 * i)
+    return tree.position.clone()
+  })
+  const bounds = new Sphere().setFromPoints(feet)
+  bounds.radius += REACH
+  return { bounds, matrices }
+}
+
 const tree = new Object3D()
 
 /** Size, turn and lean follow from where a tree stands, so it is the same tree on every visit and every device. */
@@ -97,5 +119,4 @@ function placeTree({ x, y, z }: TreeSpot, ground: number): void {
   tree.position.set(x + 1.6 * (r0 - 0.5), y + ground, z + 1.6 * (r1 - 0.5))
   tree.scale.set(width, height, width)
   tree.rotation.set(leans * (r1 - 0.5), 2 * Math.PI * r4, leans * (r2 - 0.5))
-  tree.updateMatrix()
 }

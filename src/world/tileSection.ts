@@ -1,4 +1,5 @@
-import type { Group, InstancedMesh, Mesh, Object3D } from 'three'
+import type { Group, Mesh, Object3D } from 'three'
+import type { Grove } from './Trees'
 
 /** What the store says about the city: `store.cityGridConfig`. */
 export interface CityGridOptions {
@@ -31,7 +32,7 @@ export interface TileSection extends TilePlace {
   /** Lies in the scene itself, beneath the tile. */
   readonly terrain: Mesh
   loaded: boolean
-  treeMeshes: TreePair | null
+  grove: Grove | null
   fogProfile: GroundFogProfile | null
 }
 
@@ -40,12 +41,6 @@ export interface TileSection extends TilePlace {
  * left, stop.
  */
 export type TileTurn = () => Promise<boolean>
-
-/** The trees of one tile: instance i of both meshes is the same tree. */
-export interface TreePair {
-  trunk: InstancedMesh
-  canopy: InstancedMesh
-}
 
 /** How thick the fog lies between the buildings of one tile. */
 export interface GroundFogProfile {

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
-import type { Mesh } from 'three'
+import type { InstancedMesh, Mesh } from 'three'
 import type { FreeCamera } from '../../src/tools/freeCamera/FreeCamera'
 import type { showHouse } from './pages/house'
 
@@ -24,11 +24,12 @@ async function drawsCity(browser: Browser, address: string): Promise<void> {
     const { renderer, scene, camera, cityGrid } = game
     renderer.setAnimationLoop(null)
     const { shaderManager, gridSections } = cityGrid
-    const [{ terrain, treeMeshes }] = gridSections.values()
-    if (!shaderManager || !treeMeshes) throw new Error('No city')
+    const [{ terrain }] = gridSections.values()
+    const canopy = cityGrid.trees?.inSight.children.find((mesh): mesh is InstancedMesh => mesh.visible)
+    if (!shaderManager || !canopy) throw new Error('No city')
     for (const useHeightmap of [false, true]) {
       for (const kind of ['building', 'tree', 'water', 'water_open', 'grass', 'road'] as const) {
-        const mesh = (kind === 'tree' ? treeMeshes.canopy : terrain).clone()
+        const mesh = (kind === 'tree' ? canopy : terrain).clone()
         mesh.material = shaderManager.getSharedShader(kind, 'nyc', useHeightmap)
         mesh.frustumCulled = false
         scene.add(mesh)

@@ -2,7 +2,7 @@ import { BufferAttribute, BufferGeometry, Group, Mesh, MeshBasicMaterial } from 
 import type { CityPlan } from '../CityPlan'
 import { tileFrame } from '../tiles/tileFrame'
 import { buildRoofSign, buildRoofTrim, type FogSettings } from './roofSign'
-import { buildTileMeshes, type TileMesh } from './tileMeshes'
+import { type BuiltTile, buildTileMeshes, type TileMesh } from './tileMeshes'
 
 /** Waits until there is time for the next step. `false` ends the work: nobody wants the tile any more. */
 export type Turn = () => Promise<unknown>
@@ -12,31 +12,40 @@ export class ProceduralTileBuilder {
   constructor(
     readonly plan: CityPlan,
     readonly getFogSettings: (() => FogSettings | null) | null = null,
+    /** Does the work elsewhere, or gives null. */
+    readonly buildElsewhere: ((gx: number, gz: number) => Promise<BuiltTile | null>) | null = null,
   ) {}
 
   /**
-   * The scene belongs to the caller, who gives its meshes their materials. The plan's own work on the tile is done here
-   * too, step by step.
+   * The scene belongs to the caller, who gives its meshes their materials. If nobody does the work elsewhere,
+   * it is done here, step by step.
    */
   async build(gx: number, gz: number, yieldFn: Turn | null = null): Promise<Group> {
     const scene = new Group()
     scene.name = `proc_tile_${gx}_${gz}`
-    const work = buildTileMeshes(this.plan, gx, gz)
-    let step = work.next()
-    while (!step.done) {
-      if (yieldFn && (await yieldFn()) === false) return scene
-      step = work.next()
-    }
-    scene.add(...step.value.map(toMesh))
-    await this.#addRoofSigns(scene, gx, gz)
+    const tile = (await this.buildElsewhere?.(gx, gz)) ?? (await this.#buildHere(gx, gz, yieldFn))
+    if (!tile) return scene
+    scene.add(...tile.meshes.map(toMesh))
+    await this.#addRoofSigns(scene, gx, gz, tile.signs)
     return scene
   }
 
+  /** Null when nobody wants the tile any more. */
+  async #buildHere(gx: number, gz: number, yieldFn: Turn | null): Promise<BuiltTile | null> {
+    const work = buildTileMeshes(this.plan, gx, gz)
+    let step = work.next()
+    while (!step.done) {
+      if (yieldFn && (await yieldFn()) === false) return null
+      step = work.next()
+    }
+    return { meshes: step.value, signs: this.plan.dataCenterSigns }
+  }
+
   /** The plan knows a tile's campuses once it has built them. */
-  async #addRoofSigns(scene: Group, gx: number, gz: number): Promise<void> {
-    const { tileSize, dataCenterSigns } = this.plan
+  async #addRoofSigns(scene: Group, gx: number, gz: number, signs: BuiltTile['signs']): Promise<void> {
+    const { tileSize } = this.plan
     const { cx, cz } = tileFrame(gx, gz, tileSize)
-    for (const site of dataCenterSigns) {
+    for (const site of signs) {
       if (Math.floor(site.x / tileSize) !== gx || Math.floor(site.z / tileSize) !== gz) continue
       const onTile = { ...site, x: site.x - cx, z: site.z - cz }
       const fog = this.getFogSettings?.() ?? null

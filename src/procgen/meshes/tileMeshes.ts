@@ -1,6 +1,6 @@
 import type { CityPlan } from '../CityPlan'
 import { type Polygon, pointInPolygon, polygonCentroid } from '../geometry2d'
-import type { BuildingRecord, RealizedTile } from '../records'
+import type { BuildingRecord, DataCenterSignSite, RealizedTile } from '../records'
 import { emitBuilding } from './buildingFaces'
 import { cutWater, type WaterPiece, waterNear, waterPieces } from './cutWater'
 import { type Geometry, GeometryAccumulator } from './GeometryAccumulator'
@@ -10,6 +10,13 @@ import { emitFlatPolygon, emitRoadStrip, emitSkirtQuad, PROC_GRASS_Y, PROC_ROAD_
 export interface TileMesh extends Geometry {
   name: 'proc_buildings' | 'proc_roads' | 'proc_grass' | 'proc_water'
   material: 'generic' | 'road_protected' | 'grass_protected' | 'water_protected'
+}
+
+/** A tile from another thread. */
+export interface BuiltTile {
+  meshes: TileMesh[]
+  /** Of the whole city, as far as they are known. */
+  signs: DataCenterSignSite[]
 }
 
 type TilePlan = Pick<CityPlan, 'prepareTile' | 'realizeTile' | 'getTileBuildings'>

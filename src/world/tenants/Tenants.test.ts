@@ -14,8 +14,7 @@ it('tells all of a finished tile and of one that goes, and at the end the last o
   const tenant = (name: string): Tenant => ({
     enter: ({ section, column, row, center: { x, y, z }, water }) =>
       heard.push(`${name} enters ${section.tileKey}, ${column} ${row}, at ${x} ${y} ${z}, by the ${water[0].name}`),
-    leave: ({ tileKey, container }) =>
-      heard.push(`${name} leaves ${tileKey} with its ${container.children.length} parts`),
+    leave: ({ tileKey, container }) => heard.push(`${name} leaves ${tileKey} after ${container.children[0]?.name}`),
     dispose: () => heard.push(`${name} ends, tiles: ${city.gridSections.size}`),
   })
   city.tenants.moveIn({ moss: tenant('moss'), mice: tenant('mice') })
@@ -26,8 +25,8 @@ it('tells all of a finished tile and of one that goes, and at the end the last o
   expect(heard.splice(0)).toEqual([
     'moss enters 14_101_202, 101 202, at 1500 0 2500, by the pond',
     'mice enters 14_101_202, 101 202, at 1500 0 2500, by the pond',
-    'moss leaves 14_101_202 with its 3 parts',
-    'mice leaves 14_101_202 with its 3 parts',
+    'moss leaves 14_101_202 after tile 1,2',
+    'mice leaves 14_101_202 after tile 1,2',
   ])
 
   holdTiles()

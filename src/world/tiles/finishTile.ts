@@ -5,6 +5,7 @@ import { isMesh } from '@/core/threeKinds'
 import type { City } from '../City'
 import { applyGroundFog, groundFogFor } from '../groundFog'
 import type { Tile } from '../tenants/Tenants'
+import { divideHouses } from './divideHouses'
 import { freeScene } from './freeTile'
 import type { TileJob } from './TileJob'
 
@@ -20,12 +21,12 @@ export async function finishTile(job: TileJob, scene: Object3D, city: City): Pro
 
   const spots = await city.loadTreePositions(tileKey)
   if (!(await job.turn())) return freeScene(scene)
-  section.treeMeshes = city.createTreeMeshesFromPositions(spots)
   hideOwnTrees(scene, city)
   city.removeGLTFDuplicates(scene)
 
   if (!(await job.turn())) return freeScene(scene)
-  if (section.treeMeshes) container.add(section.treeMeshes.trunk, section.treeMeshes.canopy)
+  const grove = city.trees?.plant(spots, container.position, GameConstants.SCENE.GROUND_LEVEL_OFFSET)
+  section.grove = grove ?? null
   container.add(scene)
   city.applyTileShaders(scene, null, tileKey, sectionKey)
 
@@ -38,6 +39,9 @@ export async function finishTile(job: TileJob, scene: Object3D, city: City): Pro
     section.fogProfile = groundFogFor(heights, adaptiveGroundFog)
     applyGroundFog(section, scene)
   }
+
+  if (!(await divideHouses(scene, job.turn)) || !(await job.turn())) return
+  city.buildingShadowMap?.takeIn(container)
 
   section.loaded = true
   city._tileLoadRetries.delete(sectionKey)

@@ -11,6 +11,7 @@ export const freeSection = (container: Object3D): void =>
 function freeMeshes(root: Object3D, isOwn: (material: Material) => boolean): void {
   root.traverse((object) => {
     if (!isMesh(object)) return
+    object.dispose()
     object.geometry.dispose()
     if (isSkinnedMesh(object)) object.skeleton.dispose()
     for (const material of materialsOf(object)) if (isOwn(material)) freeMaterial(material)

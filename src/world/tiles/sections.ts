@@ -2,7 +2,6 @@ import { Group, type Object3D } from 'three'
 import { tileKey } from '@/core/tileMaths'
 import type { City } from '../City'
 import { createTerrain, createWaterBackstop } from '../Terrain'
-import { fellTrees } from '../Trees'
 import type { TileSection } from '../tileSection'
 import { finishTile } from './finishTile'
 import { freeScene, freeSection } from './freeTile'
@@ -23,7 +22,7 @@ export function createSection(gx: number, gz: number, city: City): void {
     container,
     terrain: createTerrain(city, { gx, gz }),
     loaded: false,
-    treeMeshes: null,
+    grove: null,
     fogProfile: null,
   }
   city.gridSections.set(key, section)
@@ -55,9 +54,9 @@ export function removeSection(gx: number, gz: number, city: City): void {
   const key = `${gx},${gz}`
   const section = city.gridSections.get(key)
   if (!section) return
-  const { container, terrain, treeMeshes } = section
+  const { container, terrain, grove } = section
   city.tenants.leave(section)
-  if (treeMeshes) fellTrees(treeMeshes)
+  if (grove) city.trees?.fell(grove)
   freeSection(container)
   container.removeFromParent()
   city.shaderManager?.invalidateTimeCache()

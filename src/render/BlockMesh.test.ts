@@ -1,0 +1,46 @@
+import {
+  BufferAttribute,
+  BufferGeometry,
+  Mesh,
+  MeshBasicMaterial,
+  PerspectiveCamera,
+  type Scene,
+  type WebGLRenderer,
+} from 'three'
+import { expect, it } from 'vitest'
+import { BlockMesh } from './BlockMesh'
+
+/** One triangle for each place, a metre wide. */
+function row(places: readonly number[]) {
+  const corners = places.flatMap((x) => [x, 0, 0, x + 1, 0, 0, x, 1, 0])
+  const geometry = new BufferGeometry()
+  geometry.setAttribute('position', new BufferAttribute(new Float32Array(corners), 3))
+  geometry.setIndex(places.flatMap((_, i) => [3 * i, 3 * i + 1, 3 * i + 2]))
+  return new Mesh(geometry, new MeshBasicMaterial())
+}
+
+it('draws the blocks that the camera sees, wherever the mesh stands', () => {
+  const mesh = new BlockMesh(row([950, 20, 510, 30, 980, 520, 960]), 100)
+  const drawnFrom = (x: number) => {
+    const camera = new PerspectiveCamera(60, 1, 1, 1000)
+    camera.position.set(x, 0, 50)
+    camera.updateMatrixWorld()
+    mesh.updateMatrixWorld()
+    mesh.onBeforeRender({} as WebGLRenderer, {} as Scene, camera)
+    const corners = mesh.geometry.index?.array ?? new Uint16Array()
+    const seen: number[] = []
+    for (let block = 0; block < mesh._multiDrawCount; block++) {
+      const first = mesh._multiDrawStarts[block] / corners.BYTES_PER_ELEMENT
+      for (let i = first; i < first + mesh._multiDrawCounts[block]; i += 3) {
+        seen.push(mesh.geometry.attributes.position.getX(corners[i]))
+      }
+    }
+    return seen.sort((a, b) => a - b)
+  }
+  expect(drawnFrom(25)).toEqual([20, 30])
+  expect(drawnFrom(515)).toEqual([510, 520])
+  expect(drawnFrom(970)).toEqual([950, 960, 980])
+  expect(drawnFrom(300)).toEqual([])
+  mesh.position.x = 1000
+  expect(drawnFrom(1515)).toEqual([510, 520])
+})

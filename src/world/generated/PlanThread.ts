@@ -1,0 +1,50 @@
+import type { CityPlan } from '@/procgen/CityPlan'
+import type { BuiltTile } from '@/procgen/meshes/tileMeshes'
+import type { Answer, CityNumbers, Question } from './planWorker'
+
+type Wish = { gx: number; gz: number } | { path: string }
+
+/** Does a generated city's heavy work beside the game: its thread makes the same plan again. */
+export class PlanThread {
+  readonly #worker = new Worker(new URL('./planWorker.ts', import.meta.url), { type: 'module' })
+  readonly #open = new Map<number, (answer: Answer | null) => void>()
+  readonly #city: CityNumbers
+  #asked = 0
+  #stopped = false
+
+  constructor({ seed, tilesX, tilesY }: CityPlan) {
+    this.#city = [seed, tilesX, tilesY]
+    this.#worker.onmessage = ({ data }: MessageEvent<Answer>) => {
+      this.#open.get(data.id)?.(data)
+      this.#open.delete(data.id)
+    }
+    this.#worker.onerror = ({ message }) => {
+      console.warn('[PlanThread] The city is built without a thread of its own:', message)
+      this.dispose()
+    }
+  }
+
+  /** Null once the thread has stopped: whoever asks then does the work himself. */
+  async buildTile(gx: number, gz: number): Promise<BuiltTile | null> {
+    return (await this.#ask({ gx, gz }))?.tile ?? null
+  }
+
+  /** The text of a file of the city; null if there is none. Undefined once the thread has stopped. */
+  async readFile(path: string): Promise<string | null | undefined> {
+    return (await this.#ask({ path }))?.file
+  }
+
+  dispose(): void {
+    this.#stopped = true
+    this.#worker.terminate()
+    for (const settle of this.#open.values()) settle(null)
+    this.#open.clear()
+  }
+
+  #ask(wish: Wish): Promise<Answer | null> {
+    if (this.#stopped) return Promise.resolve(null)
+    const id = this.#asked++
+    this.#worker.postMessage({ id, city: this.#city, ...wish } satisfies Question)
+    return new Promise((resolve) => this.#open.set(id, resolve))
+  }
+}

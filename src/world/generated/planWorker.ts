@@ -1,0 +1,42 @@
+import { type BuiltTile, buildTileMeshes, type TileMesh } from '@/procgen/meshes/tileMeshes'
+import { ProceduralCityPlan } from '@/procgen/ProceduralCityPlan'
+import { readPlanFile } from '@/procgen/planFiles'
+import { runSteps } from '@/procgen/steps'
+import { tileFrame } from '@/procgen/tiles/tileFrame'
+import { bakeForcefields } from '../collision/bakeForcefields'
+import { mergeForcefieldConfig } from '../collision/forcefieldConfig'
+
+/** What the page asks, and what comes back. */
+export type Question = { id: number; city: CityNumbers } & ({ gx: number; gz: number } | { path: string })
+export type Answer = { id: number; tile?: BuiltTile; file?: string | null }
+
+/** They make a city. */
+export type CityNumbers = readonly [seed: number, tilesX: number, tilesY: number]
+
+/** Files with the walls of tiles, until the page fetches them: it does so once a tile stands. */
+const walls = new Map<string, string>()
+let plan: ProceduralCityPlan | undefined
+
+self.onmessage = async ({ data }: MessageEvent<Question>) => {
+  const { id, city } = data
+  plan ??= new ProceduralCityPlan(...city)
+  if ('path' in data) {
+    const file = walls.get(data.path) ?? readPlanFile(plan, data.path)
+    walls.delete(data.path)
+    postMessage({ id, file } satisfies Answer)
+    return
+  }
+  const { gx, gz } = data
+  const meshes = runSteps(buildTileMeshes(plan, gx, gz))
+  const { tileX, tileY } = plan.realizeTile(gx, gz)
+  walls.set(`tiles/optimized/14_${tileX}_${tileY}_forcefields.json`, await bakeWalls(meshes, gx, gz, plan.tileSize))
+  const tile = { meshes, signs: plan.dataCenterSigns }
+  const lists = meshes.flatMap(({ position, normal, uv, uv1, index }) => [position, normal, uv, uv1 ?? uv, index])
+  postMessage({ id, tile } satisfies Answer, { transfer: [...new Set(lists.map(({ buffer }) => buffer))] })
+}
+
+async function bakeWalls(meshes: readonly TileMesh[], gx: number, gz: number, tileSize: number): Promise<string> {
+  const { cx, cz } = tileFrame(gx, gz, tileSize)
+  const houses = meshes.filter(({ name }) => name === 'proc_buildings')
+  return JSON.stringify(await bakeForcefields(houses, { x: cx, z: cz }, mergeForcefieldConfig('procedural')))
+}
