@@ -18,16 +18,6 @@ it('stays where it is when asked for a city that does not exist', () => {
   expect(warnings).toHaveBeenCalledExactlyOnceWith('City atlantis not found, keeping current city: paris')
 })
 
-it('shares its light colours until the city changes', () => {
-  const colors = manager.getLightingColors()
-  expect(manager.getLightingColors().skyColor).toBe(colors.skyColor)
-  manager.setCurrentCity('paris')
-  const { r, g, b } = manager.getCurrentConfig().visuals.lighting.skyColor
-  expect(manager.getLightingColors().skyColor).toMatchObject({ r, g, b })
-  manager.setCurrentCity('london-abridged')
-  expect(manager.getLightingColors().skyColor).not.toBe(colors.skyColor)
-})
-
 it('reads a downloaded city from the phone, and its maps from the game', () => {
   manager.setCurrentCity('tokyo')
   manager._mobileAssetResolver = (city, kind) => (city === 'tokyo' && kind !== 'maps' ? `phone://tokyo/${kind}/` : null)

@@ -1,18 +1,13 @@
-import { Color } from 'three'
 import { getCityConfig, isCityId } from './cities'
 import type { AssetKind, CityConfig, CityId, CustomLandmark, Landmarks } from './cities/types'
-import type { Rgb } from './cities/values'
 import type { WorldBounds } from './GridCoverage'
 import type { WorldFrame } from './tileMaths'
-
-type LightingColors = Record<keyof CityConfig['visuals']['lighting'], Color>
 
 /** Knows which city is being played and answers for it. */
 export class CityManager {
   currentCity: CityId = 'london-abridged'
   /** Phones keep downloaded cities in a folder of their own. Answers null where the game's own folder holds. */
   _mobileAssetResolver: ((cityId: string, kind: AssetKind) => string | null) | null = null
-  #lightingColors: LightingColors | null = null
 
   /** False, and no change, for a city that does not exist. */
   setCurrentCity(cityId: string): boolean {
@@ -21,7 +16,6 @@ export class CityManager {
       return false
     }
     this.currentCity = cityId
-    this.#lightingColors = null
     return true
   }
 
@@ -77,17 +71,6 @@ export class CityManager {
     return this.getCurrentConfig().visuals.fog
   }
 
-  /** The same objects for everybody, until the city changes. */
-  getLightingColors(): LightingColors {
-    const { skyColor, groundColor, fogColor } = this.getCurrentConfig().visuals.lighting
-    this.#lightingColors ??= {
-      skyColor: this.toThreeColor(skyColor),
-      groundColor: this.toThreeColor(groundColor),
-      fogColor: this.toThreeColor(fogColor),
-    }
-    return this.#lightingColors
-  }
-
   getBuildingConfig(): CityConfig['visuals']['building'] {
     return this.getCurrentConfig().visuals.building
   }
@@ -114,10 +97,6 @@ export class CityManager {
 
   getPostProcessingConfig(): CityConfig['visuals']['postProcessing'] {
     return this.getCurrentConfig().visuals.postProcessing
-  }
-
-  toThreeColor({ r, g, b }: Rgb): Color {
-    return new Color(r, g, b)
   }
 
   /** Clues come more often the more of the city's landmarks (0 to 1) have been discovered. */

@@ -10,6 +10,7 @@ const LOUD_REPLY_COO = 0.9
 const isPhone = buildType === 'mobile'
 
 let isEnabled = true
+let isAwake = false
 
 /** Switched off, nothing starts any more; what plays goes on. */
 export function setGameAudioEnabled(enabled: boolean): void {
@@ -26,21 +27,34 @@ const createSound = (file: string, options: Partial<HowlOptions>) =>
     ...options,
   })
 
-// Short sounds are loaded with the page, so that they play without delay.
+// Short sounds are loaded before they are needed, so that they play without delay.
 
-const shortSound = (key: VolumeKey, ...files: string[]) => ({
-  key,
-  choice: files.map((file) => createSound(file, { volume: volumes[key] / 100 })),
-})
+class ShortSound {
+  readonly #files: string[]
+  #choice: Howl[] | null = null
 
-const menuStart = shortSound('menuStartSound', 'main-menu_start')
-const menuBack = shortSound('menuBackSound', 'menu_back-to-main')
-const mapSelect = shortSound('mapSelectSound', 'menu_map-select')
-const areaDiscover = shortSound('areaDiscoverSound', 'new-area-discover')
-const birdseed = shortSound('birdseedSound', 'birdseed')
-const replyCoo = shortSound('npcReplyCoo', 'replycoo1', 'replycoo2', 'replycoo3')
+  constructor(
+    readonly key: VolumeKey,
+    ...files: string[]
+  ) {
+    this.#files = files
+  }
 
-function play({ choice }: ReturnType<typeof shortSound>, volume?: number): void {
+  get choice(): Howl[] {
+    this.#choice ??= this.#files.map((file) => createSound(file, { volume: volumes[this.key] / 100 }))
+    return this.#choice
+  }
+}
+
+const menuStart = new ShortSound('menuStartSound', 'main-menu_start')
+const menuBack = new ShortSound('menuBackSound', 'menu_back-to-main')
+const mapSelect = new ShortSound('mapSelectSound', 'menu_map-select')
+const areaDiscover = new ShortSound('areaDiscoverSound', 'new-area-discover')
+const birdseed = new ShortSound('birdseedSound', 'birdseed')
+const replyCoo = new ShortSound('npcReplyCoo', 'replycoo1', 'replycoo2', 'replycoo3')
+const shortSounds = [menuStart, menuBack, mapSelect, areaDiscover, birdseed, replyCoo]
+
+function play({ choice }: ShortSound, volume?: number): void {
   if (!isEnabled) return
   const sound = choice[Math.floor(Math.random() * choice.length)]
   const id = sound.play()
@@ -59,10 +73,11 @@ export const playReplyCoo = (): void => play(replyCoo)
 /** Another player has come in. */
 export const playReplyCooLoud = (): void => play(replyCoo, LOUD_REPLY_COO)
 
-// Music and wind. Phones stream these long files, and end them at once.
+// Music and wind. What plays once is streamed: unpacking it whole would hold up the game. Only an unpacked file loops
+// without a gap. Phones stream all of it, and end it at once.
 
 function startLong(file: string, options: Partial<HowlOptions>): Howl {
-  const sound = createSound(`soundtrack/${file}`, { html5: isPhone, ...options })
+  const sound = createSound(`soundtrack/${file}`, { html5: isPhone || !options.loop, ...options })
   sound.on('playerror', () => sound.once('unlock', () => sound.play())) // the page waits for the first touch
   sound.play()
   return sound
@@ -81,12 +96,27 @@ function fadeAway(sound: Howl | null): void {
 }
 
 let theme: Howl | null = null
+let isThemeWanted = false
 
 export function startTitleTheme(): void {
-  if (isEnabled) theme ??= startLong('title_screen_theme', { loop: true, volume: volumes.titleScreenTheme / 100 })
+  isThemeWanted = true
+  if (isEnabled && isAwake) theme ??= playTheme(isPhone)
 }
 
+/** The first time it begins while it loads, and from the second on it loops. */
+const playTheme = (loop: boolean): Howl =>
+  startLong('title_screen_theme', {
+    loop,
+    volume: volumes.titleScreenTheme / 100,
+    onend() {
+      if (loop) return
+      theme?.unload()
+      theme = playTheme(true)
+    },
+  })
+
 export function stopTitleTheme(): void {
+  isThemeWanted = false
   fadeAway(theme)
   theme = null
 }
@@ -155,7 +185,7 @@ export function setPlayerCooVolumeListener(listener: (volume: number) => void): 
 export function setVolumeSetting(key: VolumeKey, percent: number): void {
   changeVolume(key, percent)
   setMasterVolume()
-  for (const { key, choice } of [menuStart, menuBack, mapSelect, areaDiscover, birdseed, replyCoo]) {
+  for (const { key, choice } of shortSounds) {
     for (const sound of choice) sound.volume(volumes[key] / 100)
   }
   theme?.volume(volumes.titleScreenTheme / 100)
@@ -169,4 +199,10 @@ function setMasterVolume(): void {
   Howler.volume(Number.isFinite(master) ? Math.min(100, Math.max(0, master)) / 100 : 1)
 }
 
-setMasterVolume()
+/** Call it once the first picture is there: until then nothing is loaded, and no sound system holds the page up. */
+export function wakeSound(): void {
+  isAwake = true
+  setMasterVolume()
+  for (const sound of shortSounds) sound.choice
+  if (isThemeWanted) startTitleTheme()
+}

@@ -45,6 +45,7 @@ async function loadPage(): Promise<void> {
   vi.resetModules()
   FakeHowl.all = []
   audio = await import('./AudioManager')
+  audio.wakeSound()
 }
 
 beforeEach(async () => {
