@@ -32,5 +32,5 @@ export default async function (bench: Bench): Promise<void> {
     bird.position.z += 100
     sections.checkPigeonGridSectionTransition()
   }
-  await bench.time('nine sections come, nine go', cross, { aim: 4 })
+  await bench.time('a section comes, nine go', cross, { aim: 4 })
 }

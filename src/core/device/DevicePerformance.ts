@@ -36,6 +36,13 @@ export function getPerformanceTier(): DeviceTier {
   return tier
 }
 
+const STRONG_GPUS = /geforce|quadro|rtx|radeon (rx|pro)|apple m\d|arc(\(tm\))? a\d/
+
+/** One that somebody bought to play with, by its name in lower case. */
+export const isStrongGpu = (renderer: string): boolean => STRONG_GPUS.test(renderer)
+
+export const hasStrongGpu = (): boolean => !isMobile() && isStrongGpu(getGpuCapabilities().renderer)
+
 export const isLowTierDevice = (): boolean => getPerformanceTier() === 'low'
 
 export function getDeviceDiagnostics(): DeviceDiagnostics {

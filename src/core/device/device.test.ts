@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { type DeviceFacts, ratePhone } from './DevicePerformance'
+import { type DeviceFacts, isStrongGpu, ratePhone } from './DevicePerformance'
 
 const phone: DeviceFacts = {
   platform: 'web',
@@ -40,6 +40,19 @@ it.each([
   ['PowerVR(R) SGX(TM) 544MP', 3],
 ])('finds the GPU in %s', (renderer, score) => {
   expect(ratePhone({ ...phone, renderer: renderer.toLowerCase() }).score).toBe(score)
+})
+
+it.each([
+  ['ANGLE (NVIDIA, NVIDIA GeForce RTX 3060 Direct3D11 vs_5_0 ps_5_0, D3D11)', true],
+  ['GeForce GTX 980, or similar', true],
+  ['ANGLE (Apple, ANGLE Metal Renderer: Apple M2 Pro, Unspecified Version)', true],
+  ['ANGLE (AMD, AMD Radeon RX 6700 XT (RADV NAVI22), OpenGL 4.6)', true],
+  ['ANGLE (AMD, AMD Radeon(TM) Graphics Direct3D11 vs_5_0 ps_5_0, D3D11)', false],
+  ['ANGLE (Intel, Intel(R) UHD Graphics 620 Direct3D11 vs_5_0 ps_5_0, D3D11)', false],
+  ['ANGLE (Google, Vulkan 1.3.0 (SwiftShader Device (Subzero)), SwiftShader driver)', false],
+  ['', false],
+])('knows whether %s is strong', (renderer, isStrong) => {
+  expect(isStrongGpu(renderer.toLowerCase())).toBe(isStrong)
 })
 
 describe('a page', () => {

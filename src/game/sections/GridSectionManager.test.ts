@@ -11,9 +11,9 @@ function start(options?: Parameters<typeof startSky>[0]): void {
   sky.sections.initializeGridSections()
 }
 
-function flyTo(x: number, z: number): void {
+function flyTo(x: number, z: number, checks = 25): void {
   sky.bird.position.set(x, 100, z)
-  sky.sections.checkPigeonGridSectionTransition()
+  for (let i = 0; i < checks; i++) sky.sections.checkPigeonGridSectionTransition()
 }
 
 beforeEach(() => {
@@ -46,6 +46,17 @@ it('makes what comes near and removes what is left behind, with all who live the
 
   sections.dispose()
   expect(pigeons.allActivePigeons).toEqual([])
+})
+
+it('fills the sky section by section, from the bird outwards', () => {
+  const { sections } = sky
+  const newAfter = (checks: number) => {
+    flyTo(1050, 1050, checks)
+    return [...sections.gridSections.keys()].filter((key) => !key.startsWith('3'))
+  }
+  expect(newAfter(1)).toEqual(['10,10'])
+  expect(newAfter(4).sort()).toEqual(['10,10', '10,11', '10,9', '11,10', '9,10'])
+  expect(newAfter(40)).toHaveLength(25)
 })
 
 it('counts the soulmate where it lives, and brings back as many found pigeons as there were', () => {

@@ -50,6 +50,8 @@ export class GridSectionManager {
   currentPigeonGridX = 0
   currentPigeonGridZ = 0
 
+  /** Sections near the player that wait for their turn. */
+  #coming: GridPoint[] = []
   readonly #options: GridSectionOptions
   readonly #stopListening: () => void
 
@@ -78,14 +80,19 @@ export class GridSectionManager {
     this.#loadAround(this.store.worldConfig.grid.initialLoadRadius)
   }
 
-  /** Every second frame. */
+  /** Every second frame. Of the sections that have come near one is made each time, the nearest first. */
   checkPigeonGridSectionTransition(): void {
     const { playerObject } = this.#options.playerManager
-    if (!playerObject || !this.#enterSection(playerObject.position)) return
-    const { initialLoadRadius, unloadThreshold } = this.store.worldConfig.grid
-    gameEvents.emit('gridSectionChanged', { x: this.currentPigeonGridX, z: this.currentPigeonGridZ })
-    this.#loadAround(initialLoadRadius)
-    this.unloadSectionsBeyond(unloadThreshold)
+    if (playerObject && this.#enterSection(playerObject.position)) {
+      const { initialLoadRadius, unloadThreshold } = this.store.worldConfig.grid
+      gameEvents.emit('gridSectionChanged', { x: this.currentPigeonGridX, z: this.currentPigeonGridZ })
+      this.unloadSectionsBeyond(unloadThreshold)
+      this.#coming = this.#placesAround(initialLoadRadius).filter(
+        ({ x, z }) => !this.gridSections.has(sectionKey(x, z)),
+      )
+    }
+    const next = this.#coming.shift()
+    if (next) this.createPigeonGridSection(next.x, next.z)
   }
 
   /** True when the player is in another section than before. */
@@ -99,12 +106,17 @@ export class GridSectionManager {
     return true
   }
 
+  /** From the player outwards. */
+  #placesAround(radius: number): GridPoint[] {
+    const across = Array.from({ length: 2 * radius + 1 }, (_, i) => i - radius)
+    return across
+      .flatMap((dx) => across.map((dz) => ({ dx, dz })))
+      .sort((a, b) => Math.hypot(a.dx, a.dz) - Math.hypot(b.dx, b.dz))
+      .map(({ dx, dz }) => ({ x: this.currentPigeonGridX + dx, z: this.currentPigeonGridZ + dz }))
+  }
+
   #loadAround(radius: number, options?: { transient: boolean }): void {
-    for (let dx = -radius; dx <= radius; dx++) {
-      for (let dz = -radius; dz <= radius; dz++) {
-        this.createPigeonGridSection(this.currentPigeonGridX + dx, this.currentPigeonGridZ + dz, options)
-      }
-    }
+    for (const { x, z } of this.#placesAround(radius)) this.createPigeonGridSection(x, z, options)
   }
 
   /** A wider view, from a roof. */

@@ -12,6 +12,7 @@ import {
 } from 'three'
 import { FullScreenQuad } from 'three/addons/postprocessing/Pass.js'
 import { Belongings } from '@/core/Belongings'
+import { hasStrongGpu } from '@/core/device/DevicePerformance'
 import '../city/chunks'
 import vertexShader from '../fullScreen.vert.glsl?raw'
 import fragmentShader from './directEdge.frag.glsl?raw'
@@ -71,7 +72,9 @@ export class DirectEdgePass {
 
 /** Ten bits a channel, in the memory of eight: the veils of the sky are too soft for 256 shades. */
 function createTarget(): WebGLRenderTarget {
-  const target = new WebGLRenderTarget(1, 1, { depthTexture: new DepthTexture(1, 1, UnsignedIntType) })
+  const depthTexture = new DepthTexture(1, 1, UnsignedIntType)
+  // With four samples a pixel roofs, ropes and wings have smooth edges, and none crawls as the bird moves.
+  const target = new WebGLRenderTarget(1, 1, { depthTexture, samples: hasStrongGpu() ? 4 : 0 })
   target.texture.internalFormat = 'RGB10_A2'
   // three.js has no constant for it, but takes the name that WebGL gives it.
   target.texture.type = 'UNSIGNED_INT_2_10_10_10_REV' as unknown as TextureDataType
