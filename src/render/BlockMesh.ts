@@ -1,6 +1,7 @@
 import {
   BatchedMesh,
   Box3,
+  BufferAttribute,
   type BufferGeometry,
   type Camera,
   Frustum,
@@ -44,6 +45,7 @@ export class BlockMesh extends BatchedMesh {
     this.addInstance(0)
     this._indirectTexture.needsUpdate = true
     this.geometry = mesh.geometry
+    shrinkNormals(this.geometry)
     this.geometry.computeBoundingBox()
     this.boundingBox = this.geometry.boundingBox
     this.boundingSphere = this.boundingBox?.getBoundingSphere(new Sphere()) ?? null
@@ -71,10 +73,19 @@ export class BlockMesh extends BatchedMesh {
   }
 }
 
+/** Directions need no more than eight bits. The fourth byte only fills the word. */
+function shrinkNormals(geometry: BufferGeometry): void {
+  const { normal } = geometry.attributes
+  if (!(normal?.array instanceof Float32Array)) return
+  const bytes = new Int8Array(4 * normal.count)
+  for (let i = 0; i < normal.array.length; i++) bytes[i + Math.floor(i / 3)] = Math.round(127 * normal.array[i])
+  geometry.setAttribute('normal', new BufferAttribute(bytes, 4, true))
+}
+
 /** Puts triangles into the order of their squares, as seen from above. Each goes where its first corner stands. */
-export function sortByBlock({ index, attributes: { position } }: BufferGeometry, edge: number): Block[] {
-  if (!index) throw new Error('Only an index can be sorted')
-  const corners = index.array
+function sortByBlock(geometry: BufferGeometry, edge: number): Block[] {
+  const { position } = geometry.attributes
+  const corners = geometry.index?.array ?? Uint32Array.from({ length: position.count }, (_, i) => i)
   const squares = new Map<number, number>() // to numbers from 0 on, in the order in which they appear
   const counts: number[] = []
   const squareOf = new Uint16Array(corners.length / 3)
@@ -96,15 +107,15 @@ export function sortByBlock({ index, attributes: { position } }: BufferGeometry,
     return end - count
   })
   const blocks = counts.map((count, i): Block => ({ start: next[i], count, bounds: new Sphere() }))
-  const sorted = corners.slice()
+  const sorted = new (position.count < 65_536 ? Uint16Array : Uint32Array)(corners.length)
   for (let t = 0; t < squareOf.length; t++) {
     for (let k = 0; k < 3; k++) sorted[next[squareOf[t]]++] = corners[3 * t + k]
   }
-  corners.set(sorted)
+  geometry.setIndex(new BufferAttribute(sorted, 1))
   const [box, corner] = [new Box3(), new Vector3()]
   for (const { start, count, bounds } of blocks) {
     box.makeEmpty()
-    for (let i = start; i < start + count; i++) box.expandByPoint(corner.fromBufferAttribute(position, corners[i]))
+    for (let i = start; i < start + count; i++) box.expandByPoint(corner.fromBufferAttribute(position, sorted[i]))
     box.getBoundingSphere(bounds)
   }
   return blocks

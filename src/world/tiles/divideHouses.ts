@@ -22,5 +22,5 @@ export async function divideHouses(tile: Object3D, turn: TileTurn): Promise<bool
 }
 
 /** Its look lies in its vertices. Landmarks have materials of their own, and are looked for by their meshes. */
-const isPlain = ({ userData, material, geometry }: Mesh): boolean =>
-  userData.isBuildingMesh && !Array.isArray(material) && material.userData.isSharedCityShader && geometry.index !== null
+const isPlain = ({ userData, material }: Mesh): boolean =>
+  userData.isBuildingMesh && !Array.isArray(material) && material.userData.isSharedCityShader

@@ -27,6 +27,7 @@ export async function finishTile(job: TileJob, scene: Object3D, city: City): Pro
   if (!(await job.turn())) return freeScene(scene)
   const grove = city.trees?.plant(spots, container.position, GameConstants.SCENE.GROUND_LEVEL_OFFSET)
   section.grove = grove ?? null
+  scene.visible = false // until it is as the graphics card is to have it
   container.add(scene)
   city.applyTileShaders(scene, null, tileKey, sectionKey)
 
@@ -41,6 +42,7 @@ export async function finishTile(job: TileJob, scene: Object3D, city: City): Pro
   }
 
   if (!(await divideHouses(scene, job.turn)) || !(await job.turn())) return
+  scene.visible = true
   city.buildingShadowMap?.takeIn(container)
 
   section.loaded = true
