@@ -50,13 +50,41 @@ export default async function (bench: Bench): Promise<void> {
   }
   globalThis.fetch = fetch
 
-  const page = await bench.open(`/?seed=${SEED}&free`)
-  await page.waitForFunction('window.game')
-  const { calls, triangles } = await page.evaluate(() => {
-    const { tilesX, tilesY, tileSize } = game.cityGrid.config
-    return game.still((tilesX * tileSize) / 2, 100, (tilesY * tileSize) / 2, 0, -15)
-  })
-  bench.count('draw calls, triangles of a frame', `${calls}, ${triangles}`)
+  for (const address of ['/?city=amsterdam&free', `/?seed=${SEED}&free`]) {
+    const page = await bench.open(address)
+    await page.waitForFunction('window.game?.complete', undefined, { timeout: 300_000 })
+    const tasks = await page.evaluate(flyInPage, SPEED * FRAME)
+    bench.times(`the page's tasks, ${address}`, tasks, 12)
+    await page.close()
+  }
+}
+
+/** As long as 90 seconds at the bird's top speed, without pictures: software would draw them. Gives every task's length. */
+async function flyInPage(step: number): Promise<number[]> {
+  const { renderer, camera, cityGrid } = game
+  renderer.setAnimationLoop(null)
+  const { tileSize, tilesX, tilesY } = cityGrid.config
+  camera.position.set((tilesX * tileSize) / 2, 100, tileSize / 2)
+  const facing = { x: 0, z: 1 }
+  const tasks: number[] = []
+  const { port1, port2 } = new MessageChannel()
+  let last = performance.now()
+  port1.onmessage = () => {
+    const now = performance.now()
+    tasks.push(now - last)
+    last = now
+    port2.postMessage(null)
+  }
+  port2.postMessage(null)
+  for (let frame = 0; frame < 18 * 60; frame++) {
+    await new Promise(requestAnimationFrame)
+    camera.position.z += facing.z * step
+    if (camera.position.z < tileSize / 2 || camera.position.z > (tilesY - 0.5) * tileSize) facing.z *= -1
+    if (frame % 10 === 0) cityGrid.updateWithFacingDirection(camera.position, facing)
+    cityGrid.updateShaderTime(1 / 60)
+  }
+  port1.close()
+  return tasks.slice(100)
 }
 
 interface Flight {
