@@ -13,7 +13,10 @@ declare global {
   }
 }
 
-/** What the player hears, measured where it leaves the page. Every file is one steady tone at full volume. */
+/**
+ * What the player hears, measured where it leaves the page. Every file is one steady tone of a second, at full volume.
+ * What is streamed can't be measured: the title theme is heard from its second round on.
+ */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
   const warnings: string[] = []
@@ -65,6 +68,7 @@ async function openAudio(page: Page, address: string): Promise<void> {
   await page.goto(`${address}/sound`)
   await page.waitForFunction(() => window.audio)
   await page.evaluate(() => {
+    window.audio.wakeSound()
     const ear = window.Howler.ctx.createAnalyser()
     window.Howler.masterGain.connect(ear)
     const samples = new Float32Array(ear.fftSize)
