@@ -2,6 +2,7 @@
 export const workshops: Record<string, string> = {
   audio: 'assets/audio/index.ts',
   packages: 'assets/packages/index.ts',
+  fonts: 'assets/fonts/index.ts',
   pictures: 'assets/pictures/index.ts',
   models: 'assets/models/index.ts',
   cities: 'assets/cities/index.ts',

@@ -8,7 +8,7 @@ import { useGameStore } from './state/store'
 import { provideRoundRect } from './ui/roundRect'
 import './ui/theme.css'
 
-startLanguage()
+await startLanguage()
 const pinia = createPinia()
 const address = new URLSearchParams(location.search)
 const isDoorOpen = import.meta.env.DEV && (address.has('seed') || address.has('city'))

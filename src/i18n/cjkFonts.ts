@@ -1,4 +1,4 @@
-/** One file each, cut down to the characters the game's own texts and names use. */
+/** Two files each, cut down to the characters the game's own texts and names use. */
 const files: Partial<Record<string, string>> = {
   ja: 'NotoSansJP-cjk-subset',
   ko: 'NotoSansKR-cjk-subset',
@@ -8,7 +8,10 @@ const files: Partial<Record<string, string>> = {
 
 /** They only add characters to the game's own typefaces, so no style sheet needs to know the language. */
 const families = ['Overpass', 'DunmerrowCJK']
-const weights = [300, 400, 500, 600, 700, 800, 900]
+const faces = [
+  { weights: '100 500', ending: '', example: 400 },
+  { weights: '600 900', ending: '-black', example: 900 },
+]
 const unicodeRange = 'U+1100-11FF, U+2E80-9FFF, U+AC00-D7AF, U+F900-FAFF, U+FE30-FE4F, U+FF00-FFEF, U+20000-3134F'
 const idPrefix = 'cjk-font-'
 
@@ -22,17 +25,18 @@ export function loadCjkFonts(locale: string): void {
   if (!file || document.getElementById(id)) return
   const style = document.createElement('style')
   style.id = id
-  style.textContent = families.flatMap((family) => weights.map((weight) => fontFace(family, weight, file))).join('\n')
+  style.textContent = families.flatMap((family) => faces.map((face) => fontFace(family, file, face))).join('\n')
   document.head.append(style)
 
   // The download starts now, not with the first text that needs it.
-  for (const weight of weights) document.fonts?.load(`${weight} 16px Overpass`, '永あア한涼').catch(() => {})
+  for (const { example } of faces) document.fonts?.load(`${example} 16px Overpass`, '永あア한涼').catch(() => {})
 }
 
-const fontFace = (family: string, weight: number, file: string) => `@font-face {
+/** Whoever has one file for all weights needs no second one. */
+const fontFace = (family: string, file: string, { weights, ending }: (typeof faces)[number]) => `@font-face {
   font-family: "${family}";
-  src: url("fonts/${file}.woff2") format("woff2");
-  font-weight: ${weight};
+  src: url("fonts/${file}${ending}.woff2") format("woff2"), url("fonts/${file}.woff2") format("woff2");
+  font-weight: ${weights};
   font-style: normal;
   font-display: swap;
   unicode-range: ${unicodeRange};

@@ -17,7 +17,7 @@ afterEach(() => {
   i18n.global.locale.value = 'en'
 })
 
-test('the language is the last choice, else that of Steam, else English', () => {
+test('the language is the last choice, else that of Steam, else English', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const steam = (getSteamLanguage: () => string) => ({ getSteamLanguage })
   const fails = () => {
@@ -37,31 +37,31 @@ test('the language is the last choice, else that of Steam, else English', () => 
   for (const [chosen, desktopShell, language] of cases) {
     vi.stubGlobal('desktopShell', desktopShell)
     const stored = stubStorage(chosen === null ? {} : { selectedLanguage: chosen })
-    startLanguage()
+    await startLanguage()
     expect(i18n.global.locale.value).toBe(language)
     expect(stored.get('selectedLanguage') ?? null).toBe(chosen)
   }
   expect(warn).toHaveBeenCalledOnce()
 })
 
-test('a page without storage still speaks, and changes its language', () => {
+test('a page without storage still speaks, and changes its language', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const denied = () => {
     throw new DOMException('Access is denied for this document.', 'SecurityError')
   }
   vi.stubGlobal('localStorage', { getItem: denied, setItem: denied })
-  startLanguage()
+  await startLanguage()
   expect(i18n.global.locale.value).toBe('en')
-  setLocale('fr')
+  await setLocale('fr')
   expect(i18n.global.locale.value).toBe('fr')
   expect(warn).toHaveBeenCalledOnce()
 })
 
-test('what a language lacks, or a language that has no texts, is English', () => {
+test('what a language lacks, or a language that has no texts, is English', async () => {
   const stored = stubStorage()
   i18n.global.setLocaleMessage('xx', { pauseMenu: { resume: 'Xesume' }, rejections: { phrases: ['x'], community: [] } })
 
-  setLocale('xx')
+  await setLocale('xx')
   expect([currentLocale(), stored.get('selectedLanguage')]).toEqual(['xx', 'xx'])
   expect([t('pauseMenu.resume'), t('pauseMenu.mainMenu')]).toEqual(['Xesume', 'Main Menu'])
   expect(t('pauseMenu.resume', {}, { locale: 'en' })).toBe('Resume')
@@ -69,7 +69,7 @@ test('what a language lacks, or a language that has no texts, is English', () =>
   expect(getMessageList('rejections.phrases')).toEqual(['x'])
   expect(getMessageList('rejections.community')).toEqual([])
 
-  setLocale('es_419')
+  await setLocale('es_419')
   expect(t('pauseMenu.resume')).toBe('Resume')
   expect((1234).toLocaleString(currentLocale())).toBe('1,234')
   expect(LANGUAGE_OPTIONS[0]).toEqual({ value: 'en', label: 'English' })

@@ -1,5 +1,6 @@
 import { createI18n } from 'vue-i18n'
 import { loadCjkFonts } from './cjkFonts'
+import english from './locales/en.json'
 import { ensureNameTables } from './places/nameTables'
 import { russianPlural } from './pluralRules'
 import { getSteamLocale } from './steamLocale'
@@ -7,11 +8,9 @@ import { storedLocale, storeLocale } from './storedLocale'
 
 type Messages = { [key: string]: Messages | string | string[] }
 
-/** A new file here is a new language. */
-const files = import.meta.glob<Messages>('./locales/*.json', { eager: true, import: 'default' })
-const messages = Object.fromEntries(
-  Object.entries(files).map(([path, table]) => [path.slice('./locales/'.length, -'.json'.length), table]),
-)
+/** A new file here is a new language. Each is loaded when somebody first reads it. */
+const files = import.meta.glob<Messages>(['./locales/*.json', '!./locales/en.json'], { import: 'default' })
+const fileOf = (code: string) => files[`./locales/${code}.json`]
 
 /** The languages players choose from, each by its own name. */
 export const LANGUAGE_OPTIONS = [
@@ -25,14 +24,14 @@ export const LANGUAGE_OPTIONS = [
   { value: 'ru', label: 'Русский' },
   { value: 'zh-CN', label: '简体中文' },
   { value: 'zh-TW', label: '繁體中文' },
-].filter(({ value }) => value in messages)
+].filter(({ value }) => value === 'en' || fileOf(value))
 
 /** Every text of the game: `$t` in a template, `i18n.global.t` elsewhere. What a language lacks is said in English. */
-export const i18n = createI18n({
+export const i18n = createI18n<[Messages], string, false>({
   legacy: false,
   locale: 'en',
   fallbackLocale: 'en',
-  messages,
+  messages: { en: english },
   pluralRules: { ru: russianPlural },
   missingWarn: false,
   fallbackWarn: false,
@@ -40,19 +39,29 @@ export const i18n = createI18n({
 })
 
 /** Before the page shows its first text. The language is never taken from the device. */
-export function startLanguage(): void {
+export async function startLanguage(): Promise<void> {
   const steamLocale = getSteamLocale()
-  show(storedLocale() || steamLocale || 'en')
+  await show(storedLocale() || steamLocale || 'en')
 }
 
 /** The player picks another language, even while playing. */
-export function setLocale(code: string): void {
-  show(code)
+export async function setLocale(code: string): Promise<void> {
   storeLocale(code)
+  await show(code)
 }
 
-function show(code: string): void {
-  i18n.global.locale.value = code
+let newest = ''
+
+/** The page changes in one go, once the words are there. */
+async function show(code: string): Promise<void> {
+  newest = code
+  const { availableLocales, setLocaleMessage, locale } = i18n.global
+  if (!availableLocales.includes(code)) {
+    const messages = await fileOf(code)?.().catch(() => null) // without a connection it stays English
+    if (messages) setLocaleMessage(code, messages)
+  }
+  if (code !== newest) return // somebody was quicker
+  locale.value = code
   void ensureNameTables(code) // the names follow when they are there
   loadCjkFonts(code)
 }

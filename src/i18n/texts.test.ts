@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import english from './locales/en.json'
 
 const { clues, locations, rejections } = english
@@ -28,6 +28,65 @@ test('a clue names the direction it is given for, and no other', () => {
       expect(new Set(phrase.match(/\b(north|south|east|west)(east|west)?\b/g)), phrase).toEqual(new Set([direction]))
     }
   }
+})
+
+type Table = { [key: string]: Table | string | string[] }
+
+const tables = import.meta.glob<Table>(['./locales/*.json', '!./locales/en.json'], { eager: true, import: 'default' })
+
+/** Every text and list by its dotted key. */
+const flat = (table: Table, path = ''): [key: string, value: string | string[]][] =>
+  Object.entries(table).flatMap(([key, value]) =>
+    typeof value === 'string' || Array.isArray(value) ? [[path + key, value]] : flat(value, `${path}${key}.`),
+  )
+
+/** What these languages leave to English. */
+const BUTTONS = ['forward', 'backward', 'turnLeft', 'turnRight', 'climb', 'descend', 'land', 'toggleUI']
+const SIZES = ['Small', 'Medium', 'Large']
+const GAPS_OF_ALL = ['multiplayer.hostDisconnected', 'postcard.greetings']
+const GAPS_OF_LATIN = [
+  ...BUTTONS.map((name) => `keyBinds.${name}`),
+  ...SIZES.map((size) => `mainMenuSettings.textSize${size}`),
+]
+const COMMUNITY = { fr: 0, de: 21, es: 4, ja: 20, ko: 8, 'pt-BR': 4, 'zh-CN': 13, 'zh-TW': 20, ru: 3 }
+
+describe.each(Object.entries(COMMUNITY))('%s', (language, community) => {
+  const table = new Map(flat(tables[`./locales/${language}.json`]))
+  const inEnglish = flat(english)
+  const isAsian = /^(ja|ko|zh)/.test(language)
+
+  test('says all but its gaps, with the same names and numbers', () => {
+    const gaps = [...GAPS_OF_ALL, ...(isAsian || language === 'ru' ? [] : GAPS_OF_LATIN)]
+    expect(
+      inEnglish
+        .filter(([key]) => !table.has(key))
+        .map(([key]) => key)
+        .sort(),
+    ).toEqual(gaps.sort())
+    const placeholders = (text: unknown) => String(text).match(/\{\w+\}/g)
+    for (const [key, text] of inEnglish) {
+      const own = table.get(key)
+      if (typeof own !== 'string') continue
+      expect(placeholders(own), key).toEqual(placeholders(text))
+      expect(own.replace(/\{\w+\}/g, ''), key).not.toMatch(key.startsWith('units.') ? /[{}@<>]/ : /[{}@|<>]/)
+    }
+  })
+
+  test('has its own lists, short enough for a pigeon', () => {
+    const points = { north: 5, south: 5, east: 5, west: 6, northeast: 4, northwest: 4, southeast: 4, southwest: 4 }
+    const lengths: Record<string, number> = { 'rejections.community': community }
+    for (const [point, length] of Object.entries(points)) lengths[`clues.directional.${point}`] = length
+    for (const [key, phrases] of inEnglish) {
+      if (!Array.isArray(phrases)) continue
+      const own = table.get(key) as string[]
+      expect(own, key).toHaveLength(lengths[key] ?? phrases.length)
+      expect(new Set(own).size, key).toBe(own.length)
+      expect(
+        own.filter((phrase) => phrase.length > (isAsian ? 29 : 52)),
+        key,
+      ).toEqual([])
+    }
+  })
 })
 
 const sources = import.meta.glob<string>(['../**/*.{ts,vue}', '!../**/*.test.ts'], {

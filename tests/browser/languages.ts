@@ -20,10 +20,9 @@ export default async function (browser: Browser, address: string): Promise<void>
   await page.waitForFunction(() => window.words)
 
   const pick = (code: string) =>
-    page.evaluate((code) => {
+    page.evaluate(async (code) => {
       const { i18n, setLocale } = window.words
-      i18n.global.setLocaleMessage('ko', { pauseMenu: { resume: '계속하기' } })
-      setLocale(code)
+      await setLocale(code)
       const faces = [...document.querySelectorAll('style[id^=cjk]')]
       const rules = faces.map((style) => `${style.id} ${(style as HTMLStyleElement).sheet?.cssRules.length}`)
       return [i18n.global.t('pauseMenu.resume'), document.documentElement.lang, ...rules]
@@ -34,12 +33,12 @@ export default async function (browser: Browser, address: string): Promise<void>
     for (let wait = 0; wait < 100 && !fonts.has(file); wait++) await page.waitForTimeout(100)
     assert.ok(fonts.has(file), file)
   }
-  assert.deepEqual(await pick('ja'), ['Resume', 'ja', 'cjk-font-ja 14'])
+  assert.deepEqual(await pick('ja'), ['また飛ぶ', 'ja', 'cjk-font-ja 4'])
   await isAskedFor('JP')
-  assert.deepEqual(await pick('ko'), ['계속하기', 'ko', 'cjk-font-ko 14'])
-  assert.deepEqual(await pick('ko'), ['계속하기', 'ko', 'cjk-font-ko 14'])
+  assert.deepEqual(await pick('ko'), ['계속 날기', 'ko', 'cjk-font-ko 4'])
+  assert.deepEqual(await pick('ko'), ['계속 날기', 'ko', 'cjk-font-ko 4'])
   await isAskedFor('KR')
-  assert.deepEqual(await pick('de'), ['Resume', 'de'])
+  assert.deepEqual(await pick('de'), ['Weiterfliegen', 'de'])
 
   await page.reload()
   assert.equal(await page.evaluate(() => document.documentElement.lang), 'de')

@@ -1,8 +1,10 @@
-import { afterEach, expect, test } from 'vitest'
-import { i18n } from '@/i18n/i18n'
+import { afterEach, expect, test, vi } from 'vitest'
+import { i18n, LANGUAGE_OPTIONS, setLocale } from '@/i18n/i18n'
 import { layoutEnding, type Measured } from './endingLayout'
 import { timeSentence, victoryTitle } from './endingTexts'
 import { traceRoute } from './routeTrace'
+
+vi.mock('@/i18n/cjkFonts') // needs a page
 
 afterEach(() => {
   i18n.global.locale.value = 'en'
@@ -16,11 +18,13 @@ test.each([
   expect(timeSentence({ hours, minutes, seconds }, pigeons)).toBe(`${lines}\nyou found who you were looking for.`)
 })
 
-test('no language tells of hours that nobody has flown', () => {
-  for (const locale of i18n.global.availableLocales) {
-    i18n.global.locale.value = locale
-    expect(timeSentence({ hours: 0, minutes: 20, seconds: 30 }, 40), locale).toMatch(/^(?!.*(?<!\d)0).*20.*30/s)
-  }
+test.each(LANGUAGE_OPTIONS)('no hours are told in $label where none were flown', async ({ value }) => {
+  await setLocale(value)
+  const numbers = (sentence: string) => sentence.match(/\d+/g)
+  expect(numbers(timeSentence({ hours: 2, minutes: 20, seconds: 30 }, 40))).toEqual(['2', '20', '30', '40'])
+  const short = timeSentence({ hours: 0, minutes: 20, seconds: 30 }, 40)
+  expect(numbers(short)).toEqual(['20', '30', '40'])
+  expect(short).not.toMatch(/[{}|]|, (and|e|и) /)
 })
 
 test('the title names whoever was found', () => {

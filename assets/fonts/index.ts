@@ -1,0 +1,15 @@
+import { readFile } from 'node:fs/promises'
+import type { Workshop } from '../workshop'
+import { ASIAN_FONTS } from './characters'
+
+/** Cut to what the game says. `npm run cut-fonts` makes them anew. */
+const files = Object.values(ASIAN_FONTS).flatMap(({ font }) => [
+  `fonts/${font}-cjk-subset.woff2`,
+  `fonts/${font}-cjk-subset-black.woff2`,
+])
+
+export const workshop: Workshop = {
+  reads: files.map((file) => `assets/${file}`),
+  files,
+  make: (path) => readFile(new URL(path.replace('fonts/', ''), import.meta.url)),
+}
