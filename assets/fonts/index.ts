@@ -11,5 +11,5 @@ const files = Object.values(ASIAN_FONTS).flatMap(({ font }) => [
 export const workshop: Workshop = {
   reads: files.map((file) => `assets/${file}`),
   files,
-  make: (path) => readFile(new URL(path.replace('fonts/', ''), import.meta.url)),
+  make: (path) => readFile(`assets/${path}`), // every command starts in the project's root
 }
