@@ -31,7 +31,7 @@ export default async function (bench: Bench): Promise<void> {
   contrails.setActive(true)
 
   const kinds = {
-    rain: () => rain.update(camera, FRAME, wind),
+    rain: () => rain.update(camera, FRAME, wind, 0),
     clouds: () => clouds.update(bird, FRAME, wind, 0),
     snow: () => snow.update(FRAME, 0),
     stars: () => stars.update(FRAME),

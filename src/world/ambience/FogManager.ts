@@ -60,7 +60,7 @@ export class FogManager implements FogMood {
     this.updateFogColor(dt)
     this.updateSkyDomeTransform(camera)
     this.nebula.update(dt, this.#shownColor)
-    this.rain.update(camera, dt, wind)
+    this.rain.update(camera, dt, wind, swoopOffset)
   }
 
   updateFogDensity(dt: number): void {

@@ -8,7 +8,7 @@ import {
   type ShaderMaterial,
   Vector3,
 } from 'three'
-import { airMaterial, hang, takeDown } from './air'
+import { airMaterial, FARTHEST, hang, takeDown } from './air'
 import fragmentShader from './contrail.frag.glsl?raw'
 import vertexShader from './contrail.vert.glsl?raw'
 
@@ -43,6 +43,7 @@ export class PlaneTrails {
   constructor(scene: Scene) {
     const uniforms = { opacity: { value: 0 }, maxRadius: { value: MAX_RADIUS } }
     this.mesh = hang(scene, new Mesh(createRibbons(), airMaterial({ uniforms, vertexShader, fragmentShader })))
+    this.mesh.renderOrder = FARTHEST
     this.mesh.visible = false
   }
 

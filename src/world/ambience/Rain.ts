@@ -34,13 +34,13 @@ export class Rain {
   readonly mesh: Mesh<InstancedBufferGeometry, ShaderMaterial>
 
   #isForced = false
-  /** Where the camera was, and how fast it flies, m/s. */
+  /** Where the camera was over the city, and how fast it flies, m/s. */
   readonly #before = new Vector3()
   readonly #flight = new Vector3()
   readonly #uniforms = {
     opacity: { value: 0 },
     time: { value: 0 },
-    /** How far the wind has carried the drops, and how they move past the camera, m/s. */
+    /** How far the air has moved, and how the drops pass the camera, m/s. */
     drift: { value: new Vector3() },
     passing: { value: new Vector3() },
   }
@@ -53,9 +53,10 @@ export class Rain {
     this.mesh.visible = false
   }
 
-  update(camera: Camera | null, dt: number, wind: WindReport | null): void {
+  /** `lift`: metres by which a dive has raised the city. */
+  update(camera: Camera | null, dt: number, wind: WindReport | null, lift: number): void {
     this.updateRainTiming(dt)
-    if (camera && this.mesh.visible) this.updateImprovedRain(camera.position, dt, wind)
+    if (camera && this.mesh.visible) this.updateImprovedRain(camera.position, dt, wind, lift)
   }
 
   updateRainTiming(dt: number): void {
@@ -82,17 +83,19 @@ export class Rain {
     this.mesh.visible = forced
   }
 
-  updateImprovedRain(camera: Vector3, dt: number, wind: WindReport | null): void {
+  updateImprovedRain(camera: Vector3, dt: number, wind: WindReport | null, lift: number): void {
     const { opacity, time, drift, passing } = this.#uniforms
     opacity.value = 0.35 * this.rainIntensity
     time.value += dt
     if (wind) passing.value.setFromCylindricalCoords(WIND_SPEED * wind.strength, wind.angle, 0)
     else passing.value.set(0, 0, 0)
-    drift.value.addScaledVector(passing.value, dt)
+    drift.value.addScaledVector(passing.value, dt).setY(lift)
     // The camera shakes, and may jump: the streaks show how it flies on the whole.
-    const flown = this.#before.sub(camera).divideScalar(-Math.max(dt, 0.001)).clampLength(0, 80)
+    const flown = this.#before.sub(camera)
+    flown.y += lift
+    flown.divideScalar(-Math.max(dt, 0.001)).clampLength(0, 80)
     passing.value.sub(this.#flight.lerp(flown, 0.1))
-    this.#before.copy(camera)
+    this.#before.copy(camera).y -= lift
   }
 
   dispose(): void {

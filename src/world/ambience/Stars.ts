@@ -1,5 +1,5 @@
 import { BufferAttribute, BufferGeometry, MathUtils, Points, type Scene, type ShaderMaterial } from 'three'
-import { airMaterial, hang, takeDown } from './air'
+import { airMaterial, FARTHEST, hang, takeDown } from './air'
 import fragmentShader from './star.frag.glsl?raw'
 import vertexShader from './star.vert.glsl?raw'
 
@@ -13,6 +13,7 @@ export class Stars {
   constructor(scene: Scene) {
     const uniforms = { time: { value: 0 }, opacity: { value: 0.7 }, pixelRatio: { value: 1 } }
     this.points = hang(scene, new Points(scatterStars(), airMaterial({ uniforms, vertexShader, fragmentShader })))
+    this.points.renderOrder = FARTHEST
     this.points.visible = false
     this.points.onBeforeRender = (renderer) => {
       uniforms.pixelRatio.value = renderer.getPixelRatio()

@@ -15,7 +15,7 @@ import { GameConstants } from '@/core/GameConstants'
 import { clamp } from '@/core/maths'
 import { parseSectionKey, sectionKey } from '@/core/tileMaths'
 import type { WindReport } from '@/core/wind'
-import { airMaterial, hang, takeDown } from './air'
+import { airMaterial, FARTHEST, hang, takeDown } from './air'
 import fragmentShader from './cloud.frag.glsl?raw'
 import vertexShader from './cloud.vert.glsl?raw'
 import { CLOUD_SHAPES, drawCloudShapes } from './cloudShapes'
@@ -61,6 +61,7 @@ export class VolumetricClouds {
   constructor(scene: Scene) {
     const uniforms = { shapes: this.#shapes }
     this.mesh = hang(scene, new Mesh(createSheets(), airMaterial({ uniforms, vertexShader, fragmentShader })))
+    this.mesh.renderOrder = FARTHEST + 1
   }
 
   setEnabled(on: boolean): void {

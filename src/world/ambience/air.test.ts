@@ -35,7 +35,7 @@ it('rains now and then, and a shower that was stopped is not made up for', () =>
   const next = (wet: boolean) =>
     framesUntil(
       () => rain.mesh.visible === wet,
-      () => rain.update(camera, FRAME, storm),
+      () => rain.update(camera, FRAME, storm, 0),
     ) * FRAME
   expect(next(true)).toBeCloseTo(10, 0)
   expect(next(false)).toBeCloseTo(20 + 3.6, 0) // it fades

@@ -9,6 +9,9 @@ import {
   type ShaderMaterialParameters,
 } from 'three'
 
+/** Drawn before clouds, and these before birds, seeds and weather. */
+export const FARTHEST = -2
+
 type Airy = Mesh<BufferGeometry, ShaderMaterial> | Points<BufferGeometry, ShaderMaterial>
 
 /** For what hangs in the air: it hides nothing, and its shader knows the fog. */
