@@ -14,6 +14,7 @@ export default async function (browser: Browser, address: string): Promise<void>
     const { scene, camera, renderer, fogManager, volumetricClouds, planeTrails, stars, edgeBarrier, ambientParticles } =
       world
     game.loop.stop()
+    const programs = renderer.info.programs?.length
     fogManager.forceRainVisible(true)
     planeTrails.setActive(true)
     stars.setEnabled(true)
@@ -51,16 +52,19 @@ export default async function (browser: Browser, address: string): Promise<void>
       clouds: seen(volumetricClouds.mesh, 0, -1, 3),
       snow: seen(ambientParticles.mesh, 0, 0, 1),
       stars: seen(stars.points, 0, 1, 3),
-      contrails: seen(planeTrails.mesh, ...planeTrails.planes[1].points[30].toArray()),
+      contrails: Math.max(
+        ...planeTrails.planes.map(({ points }) => seen(planeTrails.mesh, ...points[points.length >> 1].toArray())),
+      ),
       walls: seen(edgeBarrier.mesh, -1, 0, 0),
     })
     const on = look()
     game.toggles.set({ enableRain: false, enableVolumetricClouds: false, enableEdgeBarrier: false })
     game.graphics.apply() // the stored settings want no stars
     moveAir()
-    return { on, off: look() }
+    return { on, off: look(), programs: [programs, renderer.info.programs?.length] }
   })
   for (const [name, pixels] of Object.entries(changes.on)) assert.ok(pixels > 20, `${name}: ${pixels} pixels`)
+  assert.equal(changes.programs[1], changes.programs[0], 'all shaders were ready when the game began')
   const { rain, clouds, stars, walls } = changes.off
   assert.deepEqual({ rain, clouds, stars, walls }, { rain: 0, clouds: 0, stars: 0, walls: 0 })
 }
