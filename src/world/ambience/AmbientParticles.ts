@@ -51,6 +51,7 @@ function createMaterial({ count: _, shape, colorA, colorB, ...preset }: AmbientP
     shape: shape.id,
     sheaf: shape.sheaf,
     closeness: shape.closeness,
+    stretch: shape.stretch,
   }
   const uniforms = Object.fromEntries(Object.entries(values).map(([name, value]) => [name, { value }]))
   return airMaterial({ uniforms, vertexShader, fragmentShader })

@@ -8,6 +8,7 @@ uniform float swoopOffset;
 uniform float fallSpeed;
 uniform float driftAmt;
 uniform float sizeBase;
+uniform float stretch; // sideways
 uniform float sheaf;
 uniform float closeness;
 
@@ -37,7 +38,7 @@ void main() {
 
   vec4 mvPosition = viewMatrix * vec4(cameraPosition.x + aside.x, ceilingY - fallen, cameraPosition.z + aside.y, 1.0);
   float pixel = max(-mvPosition.z, 0.0) / (320.0 * projectionMatrix[1][1]); // of a window 640 high
-  mvPosition.xy += position.xy * 0.5 * max(sizeBase * (0.6 + 0.8 * random(one.yx)), 1.5 * pixel);
+  mvPosition.xy += position.xy * vec2(stretch, 1.0) * 0.5 * max(sizeBase * (0.6 + 0.8 * random(one.yx)), 1.5 * pixel);
   gl_Position = projectionMatrix * mvPosition;
 
   float way = fallen / height;

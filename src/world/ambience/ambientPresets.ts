@@ -28,12 +28,14 @@ export interface ParticleShape {
   /** Of the preset's size and opacity. */
   size: number
   opacity: number
+  /** Wider than high. */
+  stretch: number
 }
 
-const LEAF = { id: 0, sheaf: 12, closeness: 0.1, size: 0.3, opacity: 2.5 }
-const FLAKE = { id: 1, sheaf: 32, closeness: 0.08, size: 0.2, opacity: 3.6 }
-const HAZE = { id: 2, sheaf: 4, closeness: 0.4, size: 4, opacity: 2 }
-const STREAK = { id: 3, sheaf: 12, closeness: 0.1, size: 1, opacity: 1.5 }
+const LEAF = { id: 0, sheaf: 12, closeness: 0.1, size: 0.3, stretch: 1, opacity: 2.5 }
+const FLAKE = { id: 1, sheaf: 32, closeness: 0.08, size: 0.2, stretch: 1, opacity: 3.6 }
+const HAZE = { id: 2, sheaf: 1, closeness: 1, size: 2.5, stretch: 3, opacity: 6 }
+const STREAK = { id: 3, sheaf: 12, closeness: 0.1, size: 1, stretch: 1, opacity: 1.5 }
 
 /** What may hang in the air of a city. */
 export const AMBIENT_PRESETS: Record<AmbientType, AmbientPreset> = {
