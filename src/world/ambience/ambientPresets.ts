@@ -32,10 +32,10 @@ export interface ParticleShape {
   stretch: number
 }
 
-const LEAF = { id: 0, sheaf: 12, closeness: 0.1, size: 0.3, stretch: 1, opacity: 2.5 }
+const LEAF = { id: 0, sheaf: 12, closeness: 0.1, size: 0.12, stretch: 0.8, opacity: 3 }
 const FLAKE = { id: 1, sheaf: 32, closeness: 0.08, size: 0.2, stretch: 1, opacity: 3.6 }
 const HAZE = { id: 2, sheaf: 1, closeness: 1, size: 2.5, stretch: 3, opacity: 6 }
-const STREAK = { id: 3, sheaf: 12, closeness: 0.1, size: 1, stretch: 1, opacity: 1.5 }
+const STREAK = { id: 3, sheaf: 12, closeness: 0.1, size: 1, stretch: 0.15, opacity: 3 }
 
 /** What may hang in the air of a city. */
 export const AMBIENT_PRESETS: Record<AmbientType, AmbientPreset> = {

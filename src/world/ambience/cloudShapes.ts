@@ -34,6 +34,7 @@ function thickness(noise: ImprovedNoise, shape: number, x: number, y: number): n
   const { size, scales, weights, falloffRadius, densityPower, densityOffset } = LOOK
   const falloff = 1 - Math.hypot(x - size / 2, y - size / 2) / (size * falloffRadius)
   if (falloff <= 0) return 0
+  // Fuller than noise is by itself: a cloud has to be seen.
   const at = (scale: number) => 0.45 + 1.3 * noise.noise(scale * x, scale * y, 10 * shape + 0.5)
   const sum = weights[0] * at(scales[0] + 0.005 * shape) + weights[1] * at(scales[1]) + weights[2] * at(scales[2])
   return Math.max(0, (sum + densityOffset) * falloff) ** densityPower
