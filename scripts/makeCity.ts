@@ -1,14 +1,22 @@
 import { stat } from 'node:fs/promises'
+import { join } from 'node:path'
+import { CITY_PACK_FOLDERS, type PackCityId } from '@/state/packs/packFolders'
 import { filesOf } from '../assets/cities/files'
 import { type MapCityId, mapCityIds } from '../assets/cities/landmarks'
+import { writePack } from '../assets/cities/pack'
 import { AssetTree } from '../assets/tree'
 import { workshops } from '../assets/workshops'
 import { projectRoot } from './load.mjs'
 
 const help = `npm run make-city -- london paris   makes all their files, so that a build can carry them
-npm run make-city -- all             ${mapCityIds.join(', ')}`
+npm run make-city -- all             ${mapCityIds.join(', ')}
+npm run make-city -- paris --pack    lays it out in packs/, too: phones download it from a server with these folders`
 
-export default async function makeCities(words: string[]): Promise<number> {
+const isPackCity = (city: MapCityId): city is PackCityId => city in CITY_PACK_FOLDERS
+
+export default async function makeCities(options: string[]): Promise<number> {
+  const isPacked = options.includes('--pack')
+  const words = options.filter((word) => word !== '--pack')
   const cities = words.includes('all')
     ? mapCityIds
     : words.filter((word): word is MapCityId => mapCityIds.includes(word as MapCityId))
@@ -17,6 +25,7 @@ export default async function makeCities(words: string[]): Promise<number> {
     return 2
   }
   const tree = new AssetTree(projectRoot, workshops)
+  if (isPacked) await tree.makeAll() // some lies beside the tiles
   for (const city of cities) {
     const from = performance.now()
     const paths = filesOf(city)
@@ -31,6 +40,7 @@ export default async function makeCities(words: string[]): Promise<number> {
         if (process.stdout.isTTY) process.stdout.write(`\r${city}: ${++done} of ${paths.length} files `)
       }),
     )
+    if (isPacked && isPackCity(city)) await writePack(city, await tree.list(), join(projectRoot, 'packs'))
     const count = paths.filter((path) => path.endsWith('.glb')).length
     const seconds = (performance.now() - from) / 1000
     const mega = (size: number) => `${(size / 1e6).toFixed(1)} MB`
