@@ -86,19 +86,19 @@ export const isCityCarried = (city: CityId): boolean =>
 export const canDownloadCities = (): boolean =>
   buildType === 'mobile' && phoneBridge() !== null && CITY_PACK_BASE_URL !== ''
 
-/** Neither in the game nor to be had: then everybody may play the generated one. */
-export const hasNoRealCity = (): boolean => !MAIN_CITIES.some(isCityCarried) && !canDownloadCities()
+/** Neither in the game nor to be had. The generated city stands for all real ones: are they all missing? */
+export const isCityMissing = (city: CityId): boolean =>
+  city === 'procedural' ? MAIN_CITIES.every(isCityMissing) : !isCityCarried(city) && !canDownloadCities()
 
 /** What the menus list, in their order. A city that is not there yet can be looked at. */
 export function getSelectableCities(completed?: CompletedCities | null): CatalogueCity[] {
   const isPhone = buildType === 'mobile'
+  const isOnlyCity = isCityMissing('procedural') // then everybody may play it
   return CITY_CATALOGUE.filter(
-    ({ key, procedural }) => key !== 'london-abridged' && (!procedural || !isPhone || hasNoRealCity()),
+    ({ key, procedural }) => key !== 'london-abridged' && (!procedural || !isPhone || isOnlyCity),
   ).map((city) => ({
     ...city,
-    unlocked: city.procedural
-      ? hasNoRealCity() || isProceduralCityUnlocked(completed)
-      : isPhone || isCityCarried(city.key),
+    unlocked: city.procedural ? isOnlyCity || isProceduralCityUnlocked(completed) : isPhone || isCityCarried(city.key),
   }))
 }
 

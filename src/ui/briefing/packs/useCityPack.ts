@@ -75,7 +75,6 @@ export function useCityPack(city: Ref<CityId>, isTransitioning: Ref<boolean>) {
     isCancelling.value = false
   })
 
-  const sizeIn = (size?: string | null) => (size ? ` (${size})` : '')
   const canDelete = computed(() => isPack.value && installState.value === 'installed')
   const isBusy = computed(() => isTransitioning.value || deletingCity.value !== null)
 
@@ -90,7 +89,7 @@ export function useCityPack(city: Ref<CityId>, isTransitioning: Ref<boolean>) {
       {
         name: 'download',
         text: 'store.downloadToPlay',
-        size: sizeIn(citySizeLabel.value),
+        size: citySizeLabel.value,
         isMain: true,
         isHidden: installState.value !== 'not_installed',
         isDisabled: isBusy.value,
@@ -99,7 +98,7 @@ export function useCityPack(city: Ref<CityId>, isTransitioning: Ref<boolean>) {
       {
         name: 'update',
         text: 'store.updateAvailable',
-        size: sizeIn(store.cityUpdateSize[city.value]),
+        size: store.cityUpdateSize[city.value],
         isHidden: !canDelete.value || !store.cityUpdateAvailable[city.value],
         isDisabled: isBusy.value,
         act: update,
