@@ -40,13 +40,15 @@ export default async function makeCities(options: string[]): Promise<number> {
         if (process.stdout.isTTY) process.stdout.write(`\r${city}: ${++done} of ${paths.length} files `)
       }),
     )
-    if (isPacked && isPackCity(city)) await writePack(city, await tree.list(), join(projectRoot, 'packs'))
     const count = paths.filter((path) => path.endsWith('.glb')).length
     const seconds = (performance.now() - from) / 1000
     const mega = (size: number) => `${(size / 1e6).toFixed(1)} MB`
     console.log(
       `${process.stdout.isTTY ? '\r' : ''}${city}: ${count} tiles, ${mega(tiles)}; with maps and lists ${mega(bytes)}; ${seconds.toFixed(0)} s`,
     )
+    if (!isPacked || !isPackCity(city)) continue
+    const packed = await writePack(city, await tree.list(), join(projectRoot, 'packs'))
+    console.log(`${city}: ${mega(packed)} for phones, in packs/${CITY_PACK_FOLDERS[city]}`)
   }
   await tree.close()
   return 0

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
-import { copyFile, mkdir, readFile, rm } from 'node:fs/promises'
-import { dirname, join } from 'node:path'
+import { readFile, rm } from 'node:fs/promises'
+import { join } from 'node:path'
 import { getCityConfig } from '@/core/cities'
 import { CITY_PACK_FOLDERS, type PackCityId } from '@/state/packs/packFolders'
 import { putFile } from '../disk'
@@ -20,8 +20,7 @@ export async function writePack(city: PackCityId, tree: ReadonlyMap<string, stri
   const files = await Promise.all(
     filesOfPack(city, tree).map(async ([path, file]) => {
       const content = await readFile(file)
-      await mkdir(dirname(join(target, path)), { recursive: true })
-      await copyFile(file, join(target, path))
+      await putFile(join(target, path), content)
       return { path, size: content.length, sha256: sha256(content) }
     }),
   )

@@ -1,7 +1,7 @@
 import { createWriteStream } from 'node:fs'
 import { mkdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises'
 import type { ServerResponse } from 'node:http'
-import { dirname, join } from 'node:path'
+import { dirname, join, sep } from 'node:path'
 import { Readable } from 'node:stream'
 import { json } from 'node:stream/consumers'
 import { pipeline } from 'node:stream/promises'
@@ -27,7 +27,12 @@ interface Call {
 export function nativeSide(home: string): Plugin {
   const listeners = new Set<ServerResponse>()
   const downloads = new Map<string, AbortController>()
-  const place = (directory: string, path: string) => join(home, directory.toLowerCase(), path)
+  /** Any page in the developer's browser can call: none gets beyond the phone. */
+  const place = (directory: string, path: string) => {
+    const file = join(home, directory.toLowerCase(), path)
+    if (!file.startsWith(home + sep)) throw new Error(`${path} is not on the phone`)
+    return file
+  }
   const tell = (event: string, data: object) => {
     for (const listener of listeners) listener.write(`data: ${JSON.stringify({ event, data })}\n\n`)
   }
@@ -63,7 +68,7 @@ export function nativeSide(home: string): Plugin {
       getUri: ({ directory, path }) => ({ uri: `file:///${directory.toLowerCase()}/${path}` }),
     },
     FileTransfer: {
-      downloadFile: ({ url, path }) => fetchFile(url, join(home, path.replace('file:///', ''))),
+      downloadFile: ({ url, path }) => fetchFile(url, place('', path.replace('file:///', ''))),
     },
     CapacitorDownloader: {
       download: (call) => void downloadInBackground(call),

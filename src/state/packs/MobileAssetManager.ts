@@ -76,6 +76,7 @@ export class MobileAssetManager {
         return
       }
       await needRoom(getCitySize(manifest) - getCitySize(await old.getManifest()), manifest)
+      if (cancelled.aborted) return
       await update.delete()
       await old.delete()
       await this.#fill({ city, folder: old, manifest, due: manifest.files, cancelled })

@@ -18,7 +18,8 @@ const SAFE_PATH = /^([\w-][\w.-]*\/)+[\w-][\w.-]*$/
 /** Throws when the game cannot go by it: it comes from a server, or from a file that was half written. */
 export function readManifest(record: unknown): PackManifest {
   const { version, files } = (record ?? {}) as Partial<PackManifest>
-  if (typeof version !== 'string' || !version || !Array.isArray(files)) throw new Error('No manifest of a city')
+  if (typeof version !== 'string' || !version || !Array.isArray(files) || !files.length)
+    throw new Error('No manifest of a city')
   return {
     version,
     files: files.map(({ path, size }) => {

@@ -235,6 +235,16 @@ it('deletes the old city first where there is no room for both, and nothing wher
   expect([state(), version()]).toEqual([['installed', 1], 'v1'])
 })
 
+it('deletes nothing for an update that was cancelled in time', async () => {
+  await manager.downloadCity('paris')
+  server = second
+  freeBytes = 10 * KB
+  const end = manager.updateCity('paris')
+  manager.cancelDownload('paris')
+  await end
+  expect([state(), version()]).toEqual([['installed', 1], 'v1'])
+})
+
 it('fetches a file itself when the phone does not get on with it', async () => {
   vi.useFakeTimers()
   const stopped: string[] = []
@@ -282,10 +292,11 @@ it.each([
   expect(() => readManifest({ version: 'v1', files: [{ path, size: 1 }] })).toThrow()
 })
 
-it('reads manifests only with sizes, and says how large a city is', () => {
+it('reads manifests only with files and their sizes, and says how large a city is', () => {
   for (const size of [-1, 1.5, '5', undefined]) {
     expect(() => readManifest({ version: 'v1', files: [{ path: 'a/b', size }] })).toThrow()
   }
+  expect(() => readManifest({ version: 'v1', files: [] })).toThrow()
   expect([getCitySize(), getCitySize(first)]).toEqual([0, 2080 * KB + 5])
   expect([2 ** 19 - 1, 2 ** 19, 2 ** 30 - 1, 1.5 * 2 ** 30].map(formatSize)).toEqual([
     '0 MB',
