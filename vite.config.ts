@@ -14,7 +14,11 @@ export default defineConfig(({ command, mode }) => {
     plugins: [vue(), mode !== 'test' && assetTree({ copy: process.env.COPY_ASSETS !== 'no' })],
     // Found at the start, so that the page need not reload when a game first reaches a library.
     optimizeDeps: { entries: ['*.html', 'src/**/*.{ts,vue}', '!src/**/*.test.ts'] },
-    build: { chunkSizeWarningLimit: 2000, rolldownOptions: { checks: { pluginTimings: false } } }, // assets take their time
+    build: {
+      license: { fileName: 'licences.md' },
+      chunkSizeWarningLimit: 2000,
+      rolldownOptions: { checks: { pluginTimings: false } },
+    }, // assets take their time
     test: {
       testTimeout: 60_000, // the machine may be busy
       include: ['src/**/*.test.ts', 'assets/**/*.test.ts', 'server/**/*.test.ts'],

@@ -15,6 +15,7 @@ export function assetTree({ copy = true } = {}): Plugin {
   let tree: AssetTree
   let outDir = ''
   let building = false
+  let isForPhones = false
 
   return {
     name: 'asset-tree',
@@ -22,6 +23,7 @@ export function assetTree({ copy = true } = {}): Plugin {
       tree = new AssetTree(config.root, workshops)
       outDir = resolve(config.root, config.build.outDir)
       building = config.command === 'build'
+      isForPhones = config.env.VITE_BUILD_TYPE === 'mobile'
     },
     async buildStart() {
       if (building && !copy) return
@@ -36,9 +38,9 @@ export function assetTree({ copy = true } = {}): Plugin {
     async closeBundle() {
       if (!building) return
       const files = await tree.list()
-      const whole = await leaveOutParts(files)
+      const carried = await leaveOutCities(files, isForPhones)
       await mkdir(join(outDir, 'data'), { recursive: true })
-      await writeFile(join(outDir, 'data/cities.json'), JSON.stringify(whole))
+      await writeFile(join(outDir, 'data/cities.json'), JSON.stringify(carried))
       for (const [path, file] of copy ? files : []) {
         await mkdir(dirname(join(outDir, path)), { recursive: true })
         await copyFile(file, join(outDir, path))
@@ -67,14 +69,23 @@ function serve(tree: AssetTree) {
   }
 }
 
-/** Drops the files of cities that were only made in part, and names the whole ones. */
-async function leaveOutParts(files: Map<string, string>): Promise<string[]> {
+/**
+ * Drops the files of cities that the build does not carry, and names those that it does: all that were made whole, and
+ * for phones those of them that `APP_CITIES` names. Phones download the others, but for their maps.
+ */
+async function leaveOutCities(files: Map<string, string>, isForPhones: boolean): Promise<string[]> {
   const { cityFile, wholeCities } = await load<typeof import('./cities/files')>('assets/cities/files.ts')
   const whole = wholeCities(files)
+  const named = (process.env.APP_CITIES ?? '').split(/[\s,]+/)
+  const carried = isForPhones ? whole.filter((city) => named.includes(city)) : whole
   for (const path of files.keys()) {
     const city = cityFile(path)?.city
-    if (city && !whole.includes(city)) files.delete(path)
+    const isMap = path.startsWith('map')
+    if (city && !carried.includes(city) && !(isForPhones && isMap && whole.includes(city))) files.delete(path)
   }
-  console.log(whole.length ? `cities: ${whole.join(', ')}` : 'No city yet: npm run make-city -- london')
-  return whole
+  if (isForPhones)
+    console.log(`cities in the app: ${carried.join(', ') || 'none'}; maps of: ${whole.join(', ') || 'none'}`)
+  else if (whole.length) console.log(`cities: ${whole.join(', ')}`)
+  else console.log('This build has no real city yet, only generated ones. Make one with: npm run make-city -- london')
+  return carried
 }

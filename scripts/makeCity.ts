@@ -1,14 +1,22 @@
 import { stat } from 'node:fs/promises'
+import { join } from 'node:path'
+import { CITY_PACK_FOLDERS, type PackCityId } from '@/state/packs/packFolders'
 import { filesOf } from '../assets/cities/files'
 import { type MapCityId, mapCityIds } from '../assets/cities/landmarks'
+import { writePack } from '../assets/cities/pack'
 import { AssetTree } from '../assets/tree'
 import { workshops } from '../assets/workshops'
 import { projectRoot } from './load.mjs'
 
 const help = `npm run make-city -- london paris   makes all their files, so that a build can carry them
-npm run make-city -- all             ${mapCityIds.join(', ')}`
+npm run make-city -- all             ${mapCityIds.join(', ')}
+npm run make-city -- paris --pack    lays it out in packs/, too: phones download it from a server with these folders`
 
-export default async function makeCities(words: string[]): Promise<number> {
+const isPackCity = (city: MapCityId): city is PackCityId => city in CITY_PACK_FOLDERS
+
+export default async function makeCities(options: string[]): Promise<number> {
+  const isPacked = options.includes('--pack')
+  const words = options.filter((word) => word !== '--pack')
   const cities = words.includes('all')
     ? mapCityIds
     : words.filter((word): word is MapCityId => mapCityIds.includes(word as MapCityId))
@@ -17,6 +25,7 @@ export default async function makeCities(words: string[]): Promise<number> {
     return 2
   }
   const tree = new AssetTree(projectRoot, workshops)
+  if (isPacked) await tree.makeAll() // some lies beside the tiles
   for (const city of cities) {
     const from = performance.now()
     const paths = filesOf(city)
@@ -37,6 +46,9 @@ export default async function makeCities(words: string[]): Promise<number> {
     console.log(
       `${process.stdout.isTTY ? '\r' : ''}${city}: ${count} tiles, ${mega(tiles)}; with maps and lists ${mega(bytes)}; ${seconds.toFixed(0)} s`,
     )
+    if (!isPacked || !isPackCity(city)) continue
+    const packed = await writePack(city, await tree.list(), join(projectRoot, 'packs'))
+    console.log(`${city}: ${mega(packed)} for phones, in packs/${CITY_PACK_FOLDERS[city]}`)
   }
   await tree.close()
   return 0

@@ -3,7 +3,7 @@ import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
-import { createServer, preview } from 'vite'
+import { createServer, type InlineConfig, preview } from 'vite'
 import { projectRoot } from './load.mjs'
 
 export interface Site {
@@ -12,8 +12,8 @@ export interface Site {
   close(): Promise<void>
 }
 
-/** The page as developers see it. */
-export async function serveSource(): Promise<Site> {
+/** The page as developers see it. `config` adds to that of the project. */
+export async function serveSource(config: InlineConfig = {}): Promise<Site> {
   process.env.NODE_ENV = 'development' // tests come with their own
   const server = await createServer({
     root: projectRoot,
@@ -22,6 +22,7 @@ export async function serveSource(): Promise<Site> {
     cacheDir: 'node_modules/.vite/scripts',
     logLevel: 'error',
     server: { port: 0, open: false, hmr: false },
+    ...config,
   })
   await server.listen()
   return { address: siteAddress(server.resolvedUrls), close: () => server.close() }

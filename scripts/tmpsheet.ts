@@ -52,35 +52,24 @@ if (!words.includes('game')) {
     }
     await save('briefing')
     }
-    await page.goto(`${site.address}/?seed=7${phone ? '&mobile=1' : ''}`)
-    await page.waitForFunction(() => (window as any).game?.view.gameplayActive)
-    await page.waitForTimeout(3000)
-    await page.evaluate(() => (window as any).game.pause.toggle())
-    await page.waitForTimeout(500)
-    for (const l of langs) {
-      await setLang(page, l)
-      await page.waitForTimeout(250)
-      await shoot(page, 'pause')
+    if (words.includes('settings')) {
+    await page.goto(`${site.address}/${phone ? '?mobile=1' : ''}`)
+    await page.waitForSelector('.splash-screen')
+    await page.click('.splash-screen')
+    await page.waitForSelector('.splash-screen', { state: 'detached' })
+    await page.getByRole('button', { name: 'Settings' }).click()
+    await page.waitForSelector('.settings-content')
+    for (const [i, name] of ['graphics', 'interface', 'controls'].entries()) {
+      await page.locator('.header').nth(i).click()
+      await page.waitForTimeout(300)
+      for (const l of langs) {
+        await setLang(page, l)
+        await page.waitForTimeout(150)
+        await shoot(page, name)
+      }
+      await save(name)
     }
-    await save('pause')
-    await page.evaluate(() => (window as any).game.pause.toggle())
-    await page.evaluate(() => {
-      const { store, world } = (window as any).game
-      const { gridSectionManager: sections, pigeonManager } = world
-      const home = { x: sections.currentPigeonGridX, z: sections.currentPigeonGridZ }
-      store.setSoulmateGridSection(home)
-      sections.spawnSoulmateIfLoaded(home.x, home.z)
-      const soulmate = sections.chosenPigeon
-      pigeonManager.handlePigeonHit(soulmate, soulmate.userData.gridKey)
-    })
-    await page.locator('.polaroid img').waitFor()
-    await page.waitForTimeout(4000)
-    for (const l of langs) {
-      await setLang(page, l)
-      await page.waitForTimeout(400)
-      await shoot(page, 'ending')
     }
-    await save('ending')
   } finally {
     await browser.close()
     await site.close()

@@ -1,6 +1,16 @@
+import { phoneBridge } from '@/host/phoneBridge'
 import { buildType } from './build'
 import { cityConfigs } from './cities'
 import type { CityId } from './cities/types'
+
+declare global {
+  interface ImportMetaEnv {
+    /** Address of the folder on the content server that has one folder for each city. Only phones download cities. */
+    readonly VITE_CITY_PACKS?: string
+  }
+}
+
+export const CITY_PACK_BASE_URL = import.meta.env.VITE_CITY_PACKS ?? ''
 
 /** What the menus list. */
 export interface CatalogueCity {
@@ -52,24 +62,38 @@ export function isProceduralCityUnlocked(completed?: CompletedCities | null): bo
 }
 
 /** Null: all of them. */
-let carried: readonly string[] | null = null
+type CarriedCities = readonly string[] | null
+
+/** Without a list they are made when a player gets there. Nobody makes them on a phone. */
+const withoutList = (): CarriedCities => (phoneBridge() ? [] : null)
+
+let carried = withoutList()
 
 const LONGEST_WAIT_MS = 5000
 
-/** A build has a list of the cities that it carries. Without one they are made when a player gets there. */
+/** A build has a list of the cities that it carries. */
 export async function learnCarriedCities(): Promise<void> {
   const list = await fetch('./data/cities.json', { signal: AbortSignal.timeout(LONGEST_WAIT_MS) })
     .then((answer) => (answer.ok ? answer.json() : null))
     .catch(() => null)
-  carried = Array.isArray(list) ? list : null
+  carried = Array.isArray(list) ? list : withoutList()
 }
 
-export const isCityCarried = (city: CityId): boolean => carried === null || carried.includes(city)
+/** Its files came with the game. Those of London always do on an iPhone. */
+export const isCityCarried = (city: CityId): boolean =>
+  carried === null || carried.includes(city) || (city === 'london' && phoneBridge()?.platform === 'ios')
+
+export const canDownloadCities = (): boolean =>
+  buildType === 'mobile' && phoneBridge() !== null && CITY_PACK_BASE_URL !== ''
+
+/** Neither in the game nor to be had. The generated city stands for all real ones: are they all missing? */
+export const isCityMissing = (city: CityId): boolean =>
+  city === 'procedural' ? MAIN_CITIES.every(isCityMissing) : !isCityCarried(city) && !canDownloadCities()
 
 /** What the menus list, in their order. A city that is not there yet can be looked at. */
 export function getSelectableCities(completed?: CompletedCities | null): CatalogueCity[] {
-  const isOnlyCity = !MAIN_CITIES.some(isCityCarried) // then everybody may play the generated one
   const isPhone = buildType === 'mobile'
+  const isOnlyCity = isCityMissing('procedural') // then everybody may play it
   return CITY_CATALOGUE.filter(
     ({ key, procedural }) => key !== 'london-abridged' && (!procedural || !isPhone || isOnlyCity),
   ).map((city) => ({

@@ -102,8 +102,15 @@ export class GameLoop {
   #moveAir(world: GameWorld, dt: number): void {
     const { scene, camera, playerManager, cityGrid } = world
     const bird = playerManager.playerObject
-    if (this.on.enableFog) world.fogManager.update(camera, dt, cityGrid._swoopOffset)
+    const wind = playerManager.getWindInfo()
+    const lift = cityGrid._swoopOffset
+    if (this.on.enableFog) world.fogManager.update(camera, dt, wind, lift)
     world.dust.update(camera.position, dt)
+    if (bird) world.volumetricClouds.update(bird.position, dt, wind, lift)
+    world.stars.update(dt)
+    world.planeTrails.update(dt)
+    world.ambientParticles.update(dt, lift)
+    world.edgeBarrier.update(camera.position, dt, lift)
     if (scene.fog) world.materialManager.updateFogColor(scene.fog.color)
     if (bird) hearWind(bird)
   }

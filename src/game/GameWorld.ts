@@ -6,7 +6,12 @@ import type { BuildingShadowMap } from '@/render/BuildingShadowMap'
 import type { PostProcessingManager } from '@/render/post/PostProcessingManager'
 import type { StatsManager } from '@/render/StatsManager'
 import type { WindowManager } from '@/render/WindowManager'
+import type { AmbientParticles } from '@/world/ambience/AmbientParticles'
+import type { EdgeBarrier } from '@/world/ambience/EdgeBarrier'
 import type { FogManager } from '@/world/ambience/FogManager'
+import type { PlaneTrails } from '@/world/ambience/PlaneTrails'
+import type { Stars } from '@/world/ambience/Stars'
+import type { VolumetricClouds } from '@/world/ambience/VolumetricClouds'
 import type { CityGrid } from '@/world/CityGrid'
 import type { DustCloud } from './air/DustCloud'
 import type { CooEffectManager } from './coo/CooEffectManager'
@@ -35,6 +40,11 @@ export interface GameWorld {
 
   readonly dust: DustCloud
   readonly fogManager: FogManager
+  readonly volumetricClouds: VolumetricClouds
+  readonly stars: Stars
+  readonly planeTrails: PlaneTrails
+  readonly ambientParticles: AmbientParticles
+  readonly edgeBarrier: EdgeBarrier
   readonly materialManager: MaterialManager
   readonly pigeonManager: PigeonManager
   readonly flock: Flock

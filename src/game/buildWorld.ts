@@ -1,3 +1,5 @@
+import { buildType } from '@/core/build'
+import { cityManager } from '@/core/CityManager'
 import { PlayerManager } from '@/flight/PlayerManager'
 import { InputHandler } from '@/input/InputHandler'
 import { LocalAuthority } from '@/net/LocalAuthority'
@@ -6,7 +8,12 @@ import { PostProcessingManager } from '@/render/post/PostProcessingManager'
 import { StatsManager } from '@/render/StatsManager'
 import { WindowManager } from '@/render/WindowManager'
 import { registerRumbleDeviceProvider } from '@/state/feedback/rumble'
+import { AmbientParticles } from '@/world/ambience/AmbientParticles'
+import { EdgeBarrier } from '@/world/ambience/EdgeBarrier'
 import { FogManager } from '@/world/ambience/FogManager'
+import { PlaneTrails } from '@/world/ambience/PlaneTrails'
+import { Stars } from '@/world/ambience/Stars'
+import { VolumetricClouds } from '@/world/ambience/VolumetricClouds'
 import { CityGrid } from '@/world/CityGrid'
 import { addPigeons } from './addPigeons'
 import { DustCloud } from './air/DustCloud'
@@ -63,11 +70,17 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
     statsManager: showFrameRate(game),
     dust: mine.keep(new DustCloud(scene)),
     fogManager: mine.keep(new FogManager(scene)),
+    volumetricClouds: mine.keep(new VolumetricClouds(scene)),
+    stars: mine.keep(new Stars(scene)),
+    planeTrails: mine.keep(new PlaneTrails(scene)),
+    ambientParticles: mine.keep(new AmbientParticles(scene)),
+    edgeBarrier: mine.keep(new EdgeBarrier(scene, store.worldConfig.world)),
     ...addPigeons(game, { scene, camera, models, cityGrid, playerManager }),
     cooEffectManager: mine.keep(new CooEffectManager(scene, postProcessingManager)),
     pickupManager: mine.keep(new PickupManager(scene, camera, store.worldConfig, game.cooing.handlePickupCollected)),
   }
   const { gridSectionManager, pickupManager } = world
+  if (buildType !== 'mobile') world.ambientParticles.setAmbient(cityManager.getCurrentConfig().visuals.ambient)
   gridSectionManager.pickupManager = pickupManager
   inputHandler.initializeMousePicking(camera, scene, pickupManager)
   if (cityGrid.streetLabels) game.discoveries.follow(cityGrid.streetLabels)

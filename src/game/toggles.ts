@@ -3,7 +3,7 @@ import { isMobile } from '@/core/device/DevicePerformance'
 /** What a game can do without, for speed or on request. */
 export const defaultToggles = () => ({
   enableFog: true,
-  enableRain: !isMobile(), // there is none yet
+  enableRain: !isMobile(),
   enableFlocking: true,
   enableCityShaderUpdates: true,
   enablePlayerTrail: true,
@@ -12,9 +12,9 @@ export const defaultToggles = () => ({
   enableCooEffects: true,
   enableHtmlTextUpdates: true,
   enableGroundShadows: true,
-  enableStreetLabels: true, // nor any labels
-  enableEdgeBarrier: true, // nor a barrier
-  enableVolumetricClouds: !isMobile(), // nor any clouds
+  enableStreetLabels: true, // there are none yet
+  enableEdgeBarrier: true,
+  enableVolumetricClouds: !isMobile(),
   enableAutoplay: true,
   enablePlayerAnimations: true,
   enableAudioEffects: true,

@@ -38,6 +38,8 @@ export interface PhoneFiles {
   makeFolder(path: string): Promise<void>
   /** With its contents. */
   deleteFolder(path: string): Promise<void>
+  /** To a name that is free. */
+  renameFolder(from: string, to: string): Promise<void>
   /** Where the page can fetch the file or folder from. */
   address(path: string): Promise<string>
   /** Resolves when the file is written. Time-outs are milliseconds. */
@@ -89,6 +91,10 @@ const files: PhoneFiles = {
   async deleteFolder(path) {
     const { Filesystem, directory } = await storage()
     await Filesystem.rmdir({ path, directory, recursive: true })
+  },
+  async renameFolder(from, to) {
+    const { Filesystem, directory } = await storage()
+    await Filesystem.rename({ from, to, directory, toDirectory: directory })
   },
   async address(path) {
     const { Filesystem, directory } = await storage()

@@ -31,7 +31,7 @@ export default async function (browser: Browser, address: string): Promise<void>
 const { A, B, START, DPAD_UP, DPAD_DOWN, DPAD_LEFT, DPAD_RIGHT } = GAMEPAD_BUTTONS
 
 /** The browser knows of none, so it is given a list with one. */
-async function plugInPad(page: Page): Promise<void> {
+export async function plugInPad(page: Page): Promise<void> {
   await page.addInitScript(() => {
     const buttons = Array.from({ length: 17 }, () => ({ pressed: false, value: 0 }))
     const pad = { id: 'Xbox Wireless Controller', index: 0, connected: true, axes: [0, 0, 0, 0], buttons }
@@ -41,7 +41,7 @@ async function plugInPad(page: Page): Promise<void> {
 }
 
 /** Down for as long as it takes to be seen. */
-const pressPad = (page: Page, button: number) =>
+export const pressPad = (page: Page, button: number) =>
   page.evaluate(async (button) => {
     for (const pressed of [true, false]) {
       window.pad.buttons[button].pressed = pressed

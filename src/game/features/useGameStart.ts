@@ -5,6 +5,7 @@ import { windSystem } from '@/core/wind'
 import { i18n } from '@/i18n/i18n'
 import { requestKeepAwake } from '@/state/feedback/keepAwake'
 import { FLIGHT_MAX_POINTS, setFlightHistoryMaxPoints } from '@/state/flightHistory'
+import { applyStoredOrientationLock } from '@/state/orientationLock'
 import { buildWorld } from '../buildWorld'
 import type { GameContext } from '../context'
 import type { GameWorld } from '../GameWorld'
@@ -134,6 +135,7 @@ export function useGameStart(game: GameContext): GameStart {
   onMounted(async () => {
     setFlightHistoryMaxPoints(isMobile() ? PHONE_FLIGHT_POINTS[getPerformanceTier()] : FLIGHT_MAX_POINTS)
     void requestKeepAwake()
+    applyStoredOrientationLock()
     if ((options.startsAtOnce || options.isMultiplayer) && (await startGame())) game.entry.enterPlay()
   })
 

@@ -45,10 +45,10 @@ export function useGraphics(game: GameContext): Graphics {
     // For the whole page: the chance holds until it is set again.
     GameConstants.PIGEON.CLUE_PROBABILITY = settings.clueDropPercent / 100
     if (!game.world) return
-    const { playerManager, postProcessingManager, cooEffectManager, fogManager } = game.world
+    const { playerManager, postProcessingManager, cooEffectManager, fogManager, stars } = game.world
     playerManager.setIridescenceEnabled(settings.ssaoEnabled)
     cooEffectManager.screenDistortionEnabled = settings.screenDistortionEnabled
-    fogManager.setStarsEnabled(settings.starsEnabled)
+    stars.setEnabled(settings.starsEnabled)
     fogManager.setNebulaEnabled(settings.nebulaEnabled)
     applyEffects(postProcessingManager, settings)
   }

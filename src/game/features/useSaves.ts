@@ -94,6 +94,7 @@ export function useSaves(game: GameContext): Saves {
       lastAutosaveScore = store.currentScore
       autosave()
     })
+    leaving.addEventListener('abort', () => isPlaying() && autosave())
   })
 
   return {

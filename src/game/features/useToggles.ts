@@ -19,8 +19,11 @@ export function useToggles(game: GameContext): Toggles {
     setGameAudioEnabled(on.enableAudioEffects)
     if (!on.enableAutoplay) game.autopilot.stop()
     if (!game.world) return
-    const { scene, cityGrid, playerManager, buildingShadowMap, fogManager } = game.world
+    const { scene, cityGrid, playerManager, buildingShadowMap, fogManager, volumetricClouds, edgeBarrier } = game.world
     if (isFogExp2(scene.fog)) scene.fog.density = on.enableFog ? fogManager.getFogDensity() : 0
+    if (!on.enableRain) fogManager.forceRainVisible(false)
+    volumetricClouds.setEnabled(on.enableVolumetricClouds)
+    edgeBarrier.setEnabled(on.enableEdgeBarrier)
     playerManager.setAnimationsEnabled(on.enablePlayerAnimations)
     cityGrid.shaderManager?.setGroundShadowsEnabled(on.enableGroundShadows)
     buildingShadowMap.setEnabled(on.enableGroundShadows)

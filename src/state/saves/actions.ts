@@ -22,7 +22,7 @@ import {
 type SwitchCity = ReturnType<typeof worldActions>['switchCity']
 
 /** The list of saved games shows the autosave under this id. */
-const AUTOSAVE_ID = 'autosave'
+export const AUTOSAVE_ID = 'autosave'
 
 const saveId = (timestamp: number) => `save_${timestamp}`
 
@@ -59,6 +59,12 @@ export function saveActions(state: GameState, { switchCity }: { switchCity: Swit
     return game
   }
 
+  /** Before another game takes the autosave's place. The id is made from its time, so doing it twice leaves one save. */
+  async function promoteAutosaveToManualSave(city: CityId): Promise<void> {
+    const game = await readAutosave(city)
+    if (game?.payload) await writeSave({ id: saveId(game.timestamp), ...game })
+  }
+
   return {
     /** At start-up, before anything asks for saved games. */
     async initializeStore(): Promise<void> {
@@ -79,7 +85,11 @@ export function saveActions(state: GameState, { switchCity }: { switchCity: Swit
     /** Null when the game could not be stored; the autosave before it is still there then. */
     saveAutosave: ({ elapsedTime }: { elapsedTime?: number } = {}) => storeAutosave(currentGame(elapsedTime)),
 
-    loadGame: async (id: string) => enter(await readSave(id)),
+    async loadGame(id: string): Promise<SaveEntry | null> {
+      const game = await readSave(id)
+      if (game?.cityKey) await promoteAutosaveToManualSave(game.cityKey).catch(() => {}) // logged
+      return enter(game)
+    },
     loadAutosave: async (city: CityId) => enter(await readAutosave(city), city),
 
     getSavedGames: readAllSaves,
@@ -90,12 +100,7 @@ export function saveActions(state: GameState, { switchCity }: { switchCity: Swit
     },
 
     getLastPlayedCity: async () => (await readLastPlayedMarker()) ?? findNewestAutosaveCity(),
-
-    /** Before a new game takes the autosave's place. The id is made from its time, so doing it twice leaves one save. */
-    async promoteAutosaveToManualSave(city: CityId): Promise<void> {
-      const game = await readAutosave(city)
-      if (game?.payload) await writeSave({ id: saveId(game.timestamp), ...game })
-    },
+    promoteAutosaveToManualSave,
   }
 }
 

@@ -109,6 +109,24 @@ it('lists the saves of all cities, newest first, and deletes only what is a save
   expect(await list()).toHaveLength(1)
 })
 
+it('keeps the game whose place another one takes, new or loaded', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const play = async (time: number) => {
+    vi.setSystemTime(time)
+    store.setCurrentScore(time)
+    await store.saveAutosave()
+  }
+  await play(1000)
+  await store.promoteAutosaveToManualSave('paris')
+  await play(2000)
+  await store.loadGame('save_1000')
+  expect(store.currentScore).toBe(1000)
+  await play(3000)
+  await store.loadGame('save_1000')
+  vi.useRealTimers()
+  expect((await store.getSavedGames()).map(({ payload }) => payload.currentScore)).toEqual([3000, 2000, 1000])
+})
+
 it('reports a save that a full disk has undone, and keeps the one before', async () => {
   store.setCurrentScore(1)
   await store.saveAutosave()

@@ -9,7 +9,7 @@ beforeEach(() => setActivePinia(createPinia()))
 
 const stats = (key: string) => {
   const city = CITY_CATALOGUE.find((entry) => entry.key === key)
-  return city && cityStats(city).map(({ value }) => value)
+  return city && cityStats(city, null).map(({ value }) => value)
 }
 
 it('tells what is known about a city', () => {

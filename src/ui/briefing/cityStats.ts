@@ -4,18 +4,19 @@ import { estimatedPigeons } from '@/ui/pigeonEstimate'
 
 interface Stat {
   /** Of the texts under "instructions". */
-  label: 'size' | 'pigeons' | 'landmarks' | 'tileLabel'
+  label: 'size' | 'pigeons' | 'landmarks' | 'streets' | 'tileLabel'
   value: string
 }
 
-/** What the briefing tells about a city. Nobody knows a generated one. */
-export function cityStats({ key, procedural, tilesX, tilesY }: CatalogueCity): Stat[] {
+/** What the briefing tells about a city. Nobody knows a generated one, and not everybody counts streets. */
+export function cityStats({ key, procedural, tilesX, tilesY }: CatalogueCity, streets: string | null): Stat[] {
   const { worldAreaSqm, totalLandmarks } = cityConfigs[key].validation
   const known = (value: string) => (procedural ? '?' : value)
   return [
     { label: 'size', value: `${known((worldAreaSqm / 1e6).toFixed(1))} km²` },
     { label: 'pigeons', value: known(estimatedPigeons(cityConfigs[key])) },
     { label: 'landmarks', value: known(totalLandmarks ? totalLandmarks.toLocaleString() : '--') },
+    ...(streets ? [{ label: 'streets', value: streets } as const] : []),
     { label: 'tileLabel', value: known(String(tilesX * tilesY)) },
   ]
 }

@@ -6,13 +6,11 @@ export type ClueMode = 'full' | 'half' | 'off'
 export const clueMode = ({ cluesEnabled, clueDensity }: Pick<GameStore, 'cluesEnabled' | 'clueDensity'>): ClueMode =>
   !cluesEnabled ? 'off' : clueDensity < 1 ? 'half' : 'full'
 
-/** Full, half, off, and full again. */
+const NEXT = { full: 'half', half: 'off', off: 'full' } as const
+
+/** Full, half, off, and full again. Both settings are stored: what showed may have come from a saved game. */
 export function toggleClues(store: GameStore): void {
-  const mode = clueMode(store)
-  if (mode === 'full') store.setClueDensity(0.5)
-  else if (mode === 'half') store.setCluesEnabled(false)
-  else {
-    store.setCluesEnabled(true)
-    store.setClueDensity(1)
-  }
+  const mode = NEXT[clueMode(store)]
+  store.setCluesEnabled(mode !== 'off')
+  if (mode !== 'off') store.setClueDensity(mode === 'half' ? 0.5 : 1)
 }

@@ -63,7 +63,7 @@ describe('the fog', () => {
     const { fog, scene } = startFog()
     const camera = new PerspectiveCamera()
     camera.position.set(5, 100, -7)
-    fog.update(camera, 0.016, 30)
+    fog.update(camera, 0.016, null, 30)
     expect(fog.nebula.mesh.position.toArray()).toEqual([5, 130, -7])
     fog.dispose()
     fog.dispose()

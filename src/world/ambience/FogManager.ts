@@ -2,8 +2,10 @@ import { type Camera, Color, FogExp2, MathUtils, type Scene } from 'three'
 import { cityManager } from '@/core/CityManager'
 import { GameConstants } from '@/core/GameConstants'
 import { isFogExp2 } from '@/core/threeKinds'
+import type { WindReport } from '@/core/wind'
 import { drawFreeColor, drawMoodColor, type FogMood, moodQuarter } from './fogTargets'
 import { NebulaDome } from './NebulaDome'
+import { Rain } from './Rain'
 
 const { clamp } = MathUtils
 const { FOG } = GameConstants
@@ -34,8 +36,8 @@ export class FogManager implements FogMood {
   hintStrength = 0
 
   swoopOffset = 0
-  starsEnabled = true
   readonly nebula: NebulaDome
+  readonly rain: Rain
   readonly #shownColor = new Color(0, 0, 0)
 
   constructor(readonly scene: Scene) {
@@ -47,16 +49,18 @@ export class FogManager implements FogMood {
     scene.fog ??= new FogExp2(0, FOG.INITIAL_DENSITY)
     this.#paint(this.fogColor)
     this.nebula = new NebulaDome(scene, monochrome)
+    this.rain = new Rain(scene)
     this.generateNewColorTarget()
   }
 
   /** `swoopOffset`: metres by which a dive has raised the city. The sky rises with it. */
-  update(camera: Camera | null, dt = 0.016, swoopOffset = 0): void {
+  update(camera: Camera | null, dt = 0.016, wind: WindReport | null = null, swoopOffset = 0): void {
     this.swoopOffset = swoopOffset
     this.updateFogDensity(dt)
     this.updateFogColor(dt)
     this.updateSkyDomeTransform(camera)
     this.nebula.update(dt, this.#shownColor)
+    this.rain.update(camera, dt, wind, swoopOffset)
   }
 
   updateFogDensity(dt: number): void {
@@ -129,13 +133,14 @@ export class FogManager implements FogMood {
     this.nebula.mesh.visible = on
   }
 
-  /** Only remembered: the stars have a dome of their own. */
-  setStarsEnabled(on: boolean): void {
-    this.starsEnabled = on
+  /** False ends the shower, and the next one comes in its time. */
+  forceRainVisible(forced = false): void {
+    this.rain.forceRainVisible(forced)
   }
 
   dispose(): void {
     this.nebula.dispose()
+    this.rain.dispose()
   }
 
   #thicken(): void {

@@ -11,7 +11,7 @@ const KEY = /^landmark_[a-z0-9_-]+$/
  */
 export async function loadLandmarkWalls(city: CityState): Promise<void> {
   const { forcefields, forcefieldConfig } = city
-  const folder = `${cityManager.getCurrentConfig().assets.tiles}optimized/`
+  const folder = cityManager.getAssetPath('tiles', 'optimized/')
   const keys = await readIndex(`${folder}landmark_forcefields_index.json`, hashForcefieldConfig(forcefieldConfig))
   const files = await Promise.all(keys.map((key) => fetchForcefields(folder + key, forcefieldConfig)))
   if (!city.container) return // the game has ended meanwhile

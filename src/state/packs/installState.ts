@@ -2,8 +2,7 @@ import { computed } from 'vue'
 import { buildType } from '@/core/build'
 import type { CityId } from '@/core/cities/types'
 import { getSelectableCities, isCityCarried } from '@/core/cityCatalogue'
-import { phoneBridge } from '@/host/phoneBridge'
-import type { GameState, InstallState } from './state'
+import type { GameState, InstallState } from '../state'
 
 /** On phones every city is a pack to download. The pack manager writes these, the city selection reads them. */
 export const packActions = (state: GameState) => ({
@@ -32,8 +31,7 @@ export function packGetters(state: GameState) {
     buildType !== 'mobile' ||
     state.cityInstallState[city] === 'installed' ||
     city === 'procedural' ||
-    isCityCarried(city) ||
-    (city === 'london' && phoneBridge()?.platform === 'ios') // comes with the app
+    isCityCarried(city)
 
   function access(city: CityId): 'ok' | 'locked' | 'not_downloaded' {
     const row = getSelectableCities(state.completedCities).find(({ key }) => key === city)

@@ -11,7 +11,7 @@ afterEach(() => {
 async function openStore(flavour: 'web' | 'mobile') {
   vi.stubEnv('VITE_BUILD_TYPE', flavour)
   setActivePinia(createPinia())
-  return (await import('./store')).useGameStore()
+  return (await import('../store')).useGameStore()
 }
 
 it('lets players into every city on the list, and into generated ones as a reward', async () => {

@@ -1,0 +1,12 @@
+import { join } from 'node:path'
+import { projectRoot } from '../load.mjs'
+import { servePacks } from './servePacks'
+import { servePhone } from './servePhone'
+
+/** A phone to try out downloaded cities: those that `make-city --pack` has laid out. */
+export default async function startPhone([delay = '20']: string[]): Promise<never> {
+  const packs = await servePacks(join(projectRoot, 'packs'), { delay: Number(delay) })
+  const { address } = await servePhone(join(projectRoot, '.phone'), packs.address)
+  console.log(`An Android phone: ${address}/phone.html\nAn iPhone:        ${address}/phone.html?ios`)
+  return new Promise(() => {})
+}

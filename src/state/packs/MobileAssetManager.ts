@@ -1,0 +1,217 @@
+import { cityManager } from '@/core/CityManager'
+import type { CityId } from '@/core/cities/types'
+import { CITY_PACK_BASE_URL } from '@/core/cityCatalogue'
+import type { PhoneBridge } from '@/host/phoneBridge'
+import type { InstallState } from '../state'
+import type { GameStore } from '../store'
+import { downloadAndroid } from './downloadAndroid'
+import { downloadIos } from './downloadIos'
+import { formatSize, getCitySize, type PackFile, type PackManifest, readManifest } from './manifest'
+import { PackDownload } from './PackDownload'
+import { PackFolder } from './PackFolder'
+import { CITY_PACK_FOLDERS, type PackCityId } from './packFolders'
+import { checkStorageAvailable } from './phoneStorage'
+
+const MANIFEST_TIMEOUT_MS = 15_000
+
+/** A folder that is to become a city. */
+interface Filling {
+  city: CityId
+  folder: PackFolder
+  manifest: PackManifest
+  /** What is still missing. */
+  due: readonly PackFile[]
+  cancelled: AbortSignal
+}
+
+/**
+ * The cities that a phone downloads. One can be entered when all its files are there, and an update leaves the old files
+ * alone until the new ones are. Screens read in the store how far each city is.
+ */
+export class MobileAssetManager {
+  #store!: GameStore
+  #phone!: PhoneBridge
+  /** On the content server. */
+  #serverFolders = new Map<CityId, string>()
+  /** Where the page reads the installed cities from. */
+  readonly _webViewPaths = new Map<string, string>()
+  /** One download, update or deletion at a time for each city, and what cancels it. */
+  readonly _busy = new Map<CityId, AbortController>()
+
+  /** Finds out which cities are there, and shows the game the way to their files. */
+  async initialize(store: GameStore, phone: PhoneBridge): Promise<void> {
+    this.#store = store
+    this.#phone = phone
+    this.#serverFolders = new Map(Object.entries(CITY_PACK_FOLDERS) as [PackCityId, string][])
+    if (phone.platform === 'ios') this.#serverFolders.delete('london') // it comes with the app
+    await Promise.all([...this.#serverFolders.keys()].map((city) => this._scanCity(city)))
+    cityManager._mobileAssetResolver = (city, kind) => {
+      const folder = this._webViewPaths.get(city)
+      return folder && kind !== 'maps' ? `${folder}/${kind}/` : null // the app has the maps
+    }
+  }
+
+  downloadCity(city: CityId): Promise<void> {
+    return this.withCityLock(city, async (cancelled) => {
+      this.#show(city, 'downloading', 0)
+      await this.#updateOf(city).delete()
+      const manifest = await this.fetchRemoteManifest(city)
+      const folder = this.#folderOf(city)
+      const due = await folder.findMissing(manifest)
+      await needRoom(getCitySize({ files: due }), manifest)
+      await this.#fill({ city, folder, manifest, due, cancelled })
+    })
+  }
+
+  /** The old city stays until the new one is whole, if the phone has room for both. */
+  updateCity(city: CityId): Promise<void> {
+    return this.withCityLock(city, async (cancelled) => {
+      this.#show(city, 'downloading', 0)
+      const manifest = await this.fetchRemoteManifest(city)
+      const [old, update] = [this.#folderOf(city), this.#updateOf(city)]
+      const due = await update.findMissing(manifest)
+      if (await checkStorageAvailable(getCitySize({ files: due }))) {
+        const isWhole = await this.#fill({ city, folder: update, manifest, due, cancelled })
+        if (isWhole) await update.takePlaceOf(old)
+        return
+      }
+      await needRoom(getCitySize(manifest) - getCitySize(await old.getManifest()), manifest)
+      if (cancelled.aborted) return
+      await update.delete()
+      await old.delete()
+      await this.#fill({ city, folder: old, manifest, due: manifest.files, cancelled })
+    })
+  }
+
+  /** What has come stays: the next download goes on from there. */
+  cancelDownload(city: CityId): void {
+    if (this.#store.cityInstallState[city] === 'downloading') this._busy.get(city)?.abort()
+  }
+
+  deleteCity(city: CityId): Promise<void> {
+    return this.withCityLock(city, async () => {
+      this.#show(city, 'not_installed', 0) // nobody enters it meanwhile
+      try {
+        await this.#updateOf(city).delete()
+        await this.#folderOf(city).delete()
+      } catch (error) {
+        console.warn(`MobileAssetManager: failed to delete ${city}`, error)
+        throw error
+      }
+    })
+  }
+
+  async fetchRemoteManifest(city: CityId): Promise<PackManifest> {
+    const signal = AbortSignal.timeout(MANIFEST_TIMEOUT_MS)
+    const answer = await fetch(`${this.#serverOf(city)}/manifest.json`, { cache: 'no-store', signal })
+    if (!answer.ok) throw new Error(`Failed to fetch manifest for ${city}: ${answer.status}`)
+    return readManifest(await answer.json())
+  }
+
+  async checkCityUpdate(city: CityId, manifest: PackManifest): Promise<boolean> {
+    if (this.#store.cityInstallState[city] !== 'installed') return false
+    const installed = await this.#folderOf(city).getInstalledVersion()
+    const available = installed !== null && installed !== manifest.version
+    this.#store.setCityUpdateAvailable({ cityKey: city, available, sizeLabel: formatSize(getCitySize(manifest)) })
+    return available
+  }
+
+  /** However it ends, the phone's files tell what has become of the city. */
+  async withCityLock<Result>(city: CityId, operation: (cancelled: AbortSignal) => Promise<Result>): Promise<Result> {
+    this.#serverOf(city)
+    if (this._busy.has(city)) throw new Error(`An operation is already in progress for ${city}`)
+    const cancel = new AbortController()
+    this._busy.set(city, cancel)
+    try {
+      return await operation(cancel.signal)
+    } finally {
+      await this.#settle(city)
+      this._busy.delete(city)
+    }
+  }
+
+  /** The app may have ended at any moment: what only lacked its end gets it now. */
+  async _scanCity(city: CityId): Promise<void> {
+    const [folder, update] = [this.#folderOf(city), this.#updateOf(city)]
+    try {
+      if (await update.isWhole()) await update.takePlaceOf(folder)
+      const manifest = (await folder.isWhole()) ? null : await folder.getManifest()
+      if (manifest && !(await folder.findMissing(manifest)).length) await folder.complete(manifest)
+    } catch (error) {
+      console.warn(`MobileAssetManager: ${city} stays as it is`, error)
+    }
+    await this.#settle(city)
+  }
+
+  /** False: the player has cancelled. */
+  async #fill({ city, folder, manifest, due, cancelled }: Filling): Promise<boolean> {
+    if (cancelled.aborted) return false
+    await folder.prepareFor(manifest)
+    const { files, downloader, platform } = this.#phone
+    const totalBytes = getCitySize(manifest)
+    const download = new PackDownload({
+      city,
+      folder,
+      files,
+      totalBytes,
+      doneBytes: totalBytes - getCitySize({ files: due }),
+      cancelled,
+      addressOf: ({ path }: PackFile) => `${this.#serverOf(city)}/${path}?v=${encodeURIComponent(manifest.version)}`,
+      onProgress: (progress) => this.#store.setCityDownloadProgress({ cityKey: city, progress }),
+    })
+    download.report()
+    const largestFirst = due.toSorted((a, b) => b.size - a.size)
+    if (platform === 'ios') await downloadIos(download, largestFirst)
+    else await downloadAndroid(download, largestFirst, downloader)
+    if (cancelled.aborted) return false
+    await folder.complete(manifest)
+    this.#store.setCityUpdateAvailable({ cityKey: city, available: false })
+    return true
+  }
+
+  async #settle(city: CityId): Promise<void> {
+    const folder = this.#folderOf(city)
+    const isInstalled = await folder.isWhole()
+    if (isInstalled) await this._cacheWebViewPath(city, folder)
+    else {
+      this._webViewPaths.delete(city)
+      this.#store.setCityUpdateAvailable({ cityKey: city, available: false })
+    }
+    this.#show(city, isInstalled ? 'installed' : 'not_installed', isInstalled ? 1 : 0)
+  }
+
+  async _cacheWebViewPath(city: CityId, { path }: PackFolder): Promise<void> {
+    try {
+      this._webViewPaths.set(city, await this.#phone.files.address(path))
+    } catch (error) {
+      console.warn(`MobileAssetManager: failed to get webview path for ${city}`, error)
+    }
+  }
+
+  #show(cityKey: CityId, status: InstallState, progress: number): void {
+    this.#store.setCityDownloadProgress({ cityKey, progress })
+    this.#store.setCityInstallState({ cityKey, status })
+  }
+
+  #folderOf(city: CityId): PackFolder {
+    return new PackFolder(this.#phone.files, `dunmerrow_cities/${city}`)
+  }
+
+  /** Where an update waits until it is whole. */
+  #updateOf(city: CityId): PackFolder {
+    return new PackFolder(this.#phone.files, `dunmerrow_cities/${city}.next`)
+  }
+
+  #serverOf(city: CityId): string {
+    const folder = this.#serverFolders.get(city)
+    if (!folder) throw new Error(`Unknown city: ${city}`)
+    return `${CITY_PACK_BASE_URL}/${folder}`
+  }
+}
+
+async function needRoom(bytes: number, manifest: PackManifest): Promise<void> {
+  if (await checkStorageAvailable(bytes)) return
+  throw new Error(`Not enough storage. ${formatSize(getCitySize(manifest))} required.`)
+}
+
+export const mobileAssetManager = new MobileAssetManager()

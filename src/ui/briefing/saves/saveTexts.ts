@@ -1,0 +1,27 @@
+import type { AutosaveEntry } from '@/state/saves/record'
+
+/** A row of the list. Very old games lack almost everything. */
+export type SavedGame = { id: string; isAutosave?: true } & Partial<Omit<AutosaveEntry, 'payload'>> & {
+    payload?: Partial<AutosaveEntry['payload']>
+  }
+
+const twoDigits = (value: number) => String(value).padStart(2, '0')
+
+/** Seconds as "12:30", and from an hour on as "1:02:05". */
+export function formatElapsed(elapsed?: number): string {
+  if (elapsed === undefined) return '--:--'
+  const seconds = Math.max(0, Math.floor(elapsed))
+  const hours = Math.floor(seconds / 3600)
+  const minutes = Math.floor((seconds % 3600) / 60)
+  return `${hours ? `${hours}:${twoDigits(minutes)}` : minutes}:${twoDigits(seconds % 60)}`
+}
+
+/** As the player's device writes numbers and dates, whatever language the game speaks. */
+export const formatScore = (score = 0): string => score.toLocaleString()
+
+export const formatTimestamp = (timestamp: number): string =>
+  new Date(timestamp).toLocaleString(undefined, { dateStyle: 'medium', timeStyle: 'short' })
+
+/** The pigeons told half of what they knew. */
+export const hasHalfClues = ({ cluesEnabled, clueDensity = 1 }: Partial<AutosaveEntry['payload']> = {}): boolean =>
+  cluesEnabled !== false && clueDensity < 1

@@ -1,0 +1,63 @@
+import { computed, onScopeDispose, type Ref, shallowRef } from 'vue'
+import { buildType } from '@/core/build'
+import { cityManager } from '@/core/CityManager'
+import { getCityConfig } from '@/core/cities'
+import type { CityId } from '@/core/cities/types'
+import { isCityCarried } from '@/core/cityCatalogue'
+import { tileKey } from '@/core/tileMaths'
+
+const FILES_AT_ONCE = 20
+
+/** 0: none of its files held a street. */
+const streetCounts = new Map<CityId, number>()
+
+/**
+ * How many streets a city has, for as long as it is in view: they are counted once, one file a tile. Null where nobody
+ * counts them.
+ */
+export function useStreetCount(city: CityId): Readonly<Ref<string | null>> {
+  const isCounted = buildType !== 'mobile' && city !== 'procedural'
+  const count = shallowRef(streetCounts.get(city))
+  const leaving = new AbortController()
+
+  async function loadCityCount() {
+    try {
+      count.value = await countStreets(city, leaving.signal)
+      streetCounts.set(city, count.value)
+    } catch (error) {
+      if (!leaving.signal.aborted) console.warn('Could not load street counts:', error)
+    }
+  }
+  if (isCounted && isCityCarried(city) && count.value === undefined) void loadCityCount()
+  onScopeDispose(() => leaving.abort())
+
+  return computed(() => {
+    if (!isCounted) return null
+    return count.value ? `~${(100 * Math.ceil(count.value / 100)).toLocaleString()}` : '...'
+  })
+}
+
+/** A street that crosses several tiles counts once. */
+export async function countStreets(city: CityId, signal: AbortSignal): Promise<number> {
+  const { zoomLevel, tileBounds } = getCityConfig(city).osm
+  const files: string[] = []
+  for (let y = tileBounds.minY; y <= tileBounds.maxY; y++) {
+    for (let x = tileBounds.minX; x <= tileBounds.maxX; x++) {
+      files.push(cityManager.getAssetPathForCity(city, 'streets', `${tileKey(zoomLevel, x, y)}.json`))
+    }
+  }
+  const streets = new Set<unknown>()
+  while (files.length) {
+    signal.throwIfAborted()
+    const lists = await Promise.all(files.splice(0, FILES_AT_ONCE).map((file) => readStreets(file, signal)))
+    for (const { osm_id } of lists.flat()) streets.add(osm_id)
+  }
+  return streets.size
+}
+
+/** A tile may have no file. */
+async function readStreets(file: string, signal: AbortSignal): Promise<{ osm_id: unknown }[]> {
+  const answer = await fetch(file, { signal }).catch(() => null)
+  const list = answer?.ok ? await answer.json() : null
+  return Array.isArray(list) ? list : []
+}

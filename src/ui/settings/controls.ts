@@ -1,0 +1,87 @@
+import { clamp } from '@/core/maths'
+import type { MenuRow, Step } from '@/input/menu/useMenu'
+
+/** One value among a few. `text` is a key of the texts, `label` stands as it is. */
+export interface Option {
+  readonly value: unknown
+  readonly text?: string
+  readonly label?: string
+}
+
+export type Control =
+  | { kind: 'buttons' | 'list'; value: unknown; options: readonly Option[]; pick(value: unknown): void }
+  | { kind: 'slider'; value: number; min: number; max: number; step: number; pick(value: number): void }
+  /** Leads to a panel of its own. */
+  | { kind: 'door' }
+  /** Shows and hides the rows below it. */
+  | { kind: 'fold'; isOpen: boolean }
+
+/** A row of the settings, as the table has it. */
+export interface SettingRow extends MenuRow {
+  /** A key of the texts. */
+  readonly text: string
+  readonly control: Control
+  /** It belongs to the row above. */
+  readonly isSub?: boolean
+}
+
+type Look = Pick<SettingRow, 'isHidden' | 'isSub'>
+
+/** Pressed anywhere but on one of its buttons, the row moves on to the next value, round and round. */
+function cycling(name: string, text: string, control: Control & { kind: 'buttons' | 'list' }, look: Look): SettingRow {
+  const { options, value, pick } = control
+  const place = options.findIndex((option) => option.value === value)
+  return { name, text, control, ...look, act: () => pick(options[(place + 1) % options.length].value) }
+}
+
+export const choice = <T>(
+  name: string,
+  text: string,
+  options: readonly (Option & { value: T })[],
+  value: T | 'custom',
+  pick: (value: T) => void,
+  look: Look & { isList?: boolean } = {},
+): SettingRow => {
+  const { isList, ...rest } = look
+  return cycling(
+    name,
+    text,
+    { kind: isList ? 'list' : 'buttons', options, value, pick: pick as (value: unknown) => void },
+    rest,
+  )
+}
+
+const ON_OFF = [
+  { value: true, text: 'mainMenuSettings.on' },
+  { value: false, text: 'mainMenuSettings.off' },
+]
+
+export const toggle = (name: string, text: string, value: boolean, set: (on: boolean) => void, look: Look = {}) =>
+  choice(name, text, ON_OFF, value, set, look)
+
+interface Range {
+  min: number
+  max: number
+  /** Of the hand, and of a press of left or right. */
+  step: number
+  press?: number
+}
+
+/** Percent. */
+export function slider(
+  name: string,
+  text: string,
+  { min, max, step, press = step }: Range,
+  value: number,
+  set: (value: number) => void,
+): SettingRow {
+  return {
+    name,
+    text,
+    control: { kind: 'slider', value, min, max, step, pick: set },
+    turn(direction: Step) {
+      const next = clamp(value + direction * press, min, max)
+      if (next !== value) set(next)
+    },
+  }
+}

@@ -1,0 +1,33 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { defaultGraphicsSettings } from '@/state/graphicsSettings'
+import { changed, choiceOfQuality, qualityOf } from './graphicsChoices'
+
+const device = vi.hoisted(() => ({ isPhone: false, tier: 'high' }))
+vi.mock('@/core/device/DevicePerformance', () => ({
+  isMobile: () => device.isPhone,
+  getPerformanceTier: () => device.tier,
+}))
+
+beforeEach(() => void Object.assign(device, { isPhone: false, tier: 'high' }))
+
+it('reads the quality off what it stands for', () => {
+  const high = { ...defaultGraphicsSettings(), ...choiceOfQuality('high') }
+  expect(qualityOf(high)).toBe('high')
+  const own = changed(high, { nebulaEnabled: false })
+  expect(qualityOf(own)).toBe('custom')
+  expect(qualityOf(changed(own, { nebulaEnabled: true }))).toBe('high')
+  expect(qualityOf(changed(high, { streetLabelsEnabled: false }))).toBe('high')
+})
+
+it('lets a phone adapt by itself until the player wants something else', () => {
+  Object.assign(device, { isPhone: true, tier: 'medium' })
+  const auto = changed(defaultGraphicsSettings(), choiceOfQuality('auto'))
+  expect(qualityOf(auto)).toBe('auto')
+  const stepped = { ...auto, graphicsQuality: 'low' as const, autoAdaptGraphicsLevel: 1 }
+  expect(qualityOf(changed(stepped, { streetLabelsEnabled: false }))).toBe('auto')
+  expect(changed(stepped, { dofEnabled: true })).toMatchObject({
+    autoAdaptGraphicsEnabled: false,
+    autoAdaptGraphicsLevel: 0,
+  })
+  expect(qualityOf(changed(auto, choiceOfQuality('low')))).toBe('low')
+})

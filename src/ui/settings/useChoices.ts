@@ -1,0 +1,77 @@
+import { reactive, ref, shallowRef } from 'vue'
+import { GameConstants } from '@/core/GameConstants'
+import { getVolumeSetting, setVolumeSetting, VOLUME_DEFAULTS } from '@/state/audio/AudioManager'
+import { defaultGraphicsSettings, loadGraphicsSettings, saveGraphicsSettings } from '@/state/graphicsSettings'
+import { lockScreenOrientation, readOrientationLock, writeOrientationLock } from '@/state/orientationLock'
+import { useGameStore } from '@/state/store'
+import { changed } from './graphicsChoices'
+import { AUDIO_SLIDERS, type Choices } from './settingRows'
+
+const BUILT_IN_CLUES = GameConstants.PIGEON.CLUE_PROBABILITY
+
+/** Everything that the settings show. Each change is stored and in effect at once; `onGraphics` tells a running game. */
+export function useChoices({ remapKeys, onGraphics }: { remapKeys(): void; onGraphics(): void }) {
+  const store = useGameStore()
+  const graphics = shallowRef(loadGraphicsSettings())
+  const volumes = reactive({ ...VOLUME_DEFAULTS })
+  const orientation = ref(readOrientationLock())
+  const hasController = ref(false)
+  const showsAdvanced = ref(false)
+
+  function save(settings: typeof graphics.value) {
+    GameConstants.PIGEON.CLUE_PROBABILITY = settings.clueDropPercent / 100
+    saveGraphicsSettings(settings)
+    graphics.value = settings
+    onGraphics()
+  }
+
+  const choices: Choices = {
+    store,
+    get graphics() {
+      return graphics.value
+    },
+    get orientation() {
+      return orientation.value
+    },
+    get hasController() {
+      return hasController.value
+    },
+    get showsAdvanced() {
+      return showsAdvanced.value
+    },
+    toggleGraphicsAdvanced() {
+      showsAdvanced.value = !showsAdvanced.value
+    },
+    volumes,
+    changeGraphics: (change) => save(changed(loadGraphicsSettings(), change)),
+    changeVolume(key, percent) {
+      setVolumeSetting(key, percent)
+      volumes[key] = percent
+    },
+    lockOrientation(lock) {
+      writeOrientationLock(lock)
+      lockScreenOrientation(lock)
+      orientation.value = lock
+    },
+    remapKeys,
+  }
+
+  /** A game may have changed some since. */
+  function reload() {
+    graphics.value = loadGraphicsSettings()
+    orientation.value = readOrientationLock()
+    for (const { key } of AUDIO_SLIDERS) volumes[key] = getVolumeSetting(key)
+  }
+
+  /** Language, full screen and the windows of other cities stay as they are. */
+  function reset() {
+    GameConstants.PIGEON.CLUE_PROBABILITY = BUILT_IN_CLUES // the defaults take it over
+    const { [store.currentCity]: _, ...windowBloomCityOverrides } = loadGraphicsSettings().windowBloomCityOverrides
+    store.resetSettings()
+    for (const { key } of AUDIO_SLIDERS) choices.changeVolume(key, VOLUME_DEFAULTS[key])
+    save({ ...defaultGraphicsSettings(), windowBloomCityOverrides })
+    choices.lockOrientation('any')
+  }
+
+  return { choices, hasController, reload, reset }
+}

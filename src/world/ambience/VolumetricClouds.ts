@@ -1,0 +1,164 @@
+import {
+  type BufferAttribute,
+  type DataArrayTexture,
+  DynamicDrawUsage,
+  InstancedBufferAttribute,
+  InstancedBufferGeometry,
+  MathUtils,
+  Mesh,
+  PlaneGeometry,
+  type Scene,
+  type ShaderMaterial,
+  Vector3,
+} from 'three'
+import { GameConstants } from '@/core/GameConstants'
+import { clamp } from '@/core/maths'
+import { parseSectionKey, sectionKey } from '@/core/tileMaths'
+import type { WindReport } from '@/core/wind'
+import { airMaterial, FARTHEST, hang, takeDown } from './air'
+import fragmentShader from './cloud.frag.glsl?raw'
+import vertexShader from './cloud.vert.glsl?raw'
+import { CLOUD_SHAPES, drawCloudShapes } from './cloudShapes'
+
+const { damp, randFloat, randFloatSpread, randInt } = MathUtils
+
+const SECTION = GameConstants.GRID.POINT_WIDTH // m
+/** Clouds come within so many sections of the player, and go beyond so many: at both they are still, or already, clear. */
+const LOAD_RADIUS = 3
+const UNLOAD_RADIUS = 4
+const MOST = (2 * UNLOAD_RADIUS + 1) ** 2
+const MAX_FADE_DISTANCE = 4 * SECTION
+const FADE_RATE = 0.6 // a second
+const DRIFT = 9 // m/s in a storm
+
+interface Cloud {
+  /** In the layer, which drifts. */
+  readonly position: Vector3
+  readonly spin: number
+  size: number // m
+  readonly shape: number
+  baseOpacity: number
+  currentOpacity: number
+}
+
+/**
+ * Clouds a little below the bird, one over each section around it. The wind carries the whole layer along, and its
+ * sections with it: they are counted from where the layer is by now.
+ */
+export class VolumetricClouds {
+  readonly clouds = new Map<string, Cloud>()
+  enabled = false
+  /** Metres. New clouds take them. */
+  cloudHeight = 67
+  cloudScale = 226
+  heightVariation = 25
+
+  readonly mesh: Mesh<InstancedBufferGeometry, ShaderMaterial>
+  readonly #shapes = { value: null as DataArrayTexture | null }
+  #gx = Number.NaN
+  #gz = Number.NaN
+
+  constructor(scene: Scene) {
+    const uniforms = { shapes: this.#shapes }
+    this.mesh = hang(scene, new Mesh(createSheets(), airMaterial({ uniforms, vertexShader, fragmentShader })))
+    this.mesh.renderOrder = FARTHEST + 1
+  }
+
+  setEnabled(on: boolean): void {
+    this.enabled = on
+    if (on) this.#shapes.value ??= drawCloudShapes()
+    else this.clearLoadedClouds()
+  }
+
+  /** `lift`: metres by which a dive has raised the city: the bird dives under the clouds. */
+  update(player: Vector3, dt: number, wind: WindReport | null, lift: number): void {
+    if (!this.enabled) return
+    const { position: layer } = this.mesh
+    layer.y = lift
+    if (wind) {
+      layer.x += Math.sin(wind.angle) * wind.strength * DRIFT * dt
+      layer.z += Math.cos(wind.angle) * wind.strength * DRIFT * dt
+    }
+    const x = player.x - layer.x
+    const z = player.z - layer.z
+    this.#enterSection(Math.floor(x / SECTION), Math.floor(z / SECTION))
+    for (const cloud of this.clouds.values()) fade(cloud, Math.hypot(cloud.position.x - x, cloud.position.z - z), dt)
+    this.#show()
+  }
+
+  #enterSection(gx: number, gz: number): void {
+    if (gx === this.#gx && gz === this.#gz) return
+    this.#gx = gx
+    this.#gz = gz
+    for (const key of this.clouds.keys()) {
+      const section = parseSectionKey(key)
+      if (Math.max(Math.abs(section.gx - gx), Math.abs(section.gz - gz)) > UNLOAD_RADIUS) this.clouds.delete(key)
+    }
+    for (let dx = -LOAD_RADIUS; dx <= LOAD_RADIUS; dx++) {
+      for (let dz = -LOAD_RADIUS; dz <= LOAD_RADIUS; dz++) this.createCloudsForGridSection(gx + dx, gz + dz)
+    }
+  }
+
+  createCloudsForGridSection(gx: number, gz: number): void {
+    const key = sectionKey(gx, gz)
+    if (this.clouds.has(key)) return
+    const height = this.cloudHeight + randFloatSpread(this.heightVariation)
+    this.clouds.set(key, {
+      position: new Vector3((gx + Math.random()) * SECTION, height, (gz + Math.random()) * SECTION),
+      spin: randFloat(0, 2 * Math.PI),
+      size: this.cloudScale * randFloat(0.7, 1.3),
+      shape: randInt(0, CLOUD_SHAPES - 1),
+      baseOpacity: 0.65,
+      currentOpacity: 0,
+    })
+  }
+
+  #show(): void {
+    const { geometry } = this.mesh
+    const { place, traits } = geometry.attributes as Record<string, BufferAttribute>
+    let count = 0
+    for (const { position, size, spin, currentOpacity, shape } of this.clouds.values()) {
+      if (currentOpacity <= 0.01) continue
+      place.setXYZW(count, position.x, position.y, position.z, size)
+      traits.setXYZ(count++, spin, currentOpacity, shape)
+    }
+    place.needsUpdate = traits.needsUpdate = true
+    geometry.instanceCount = count
+    this.mesh.visible = count > 0
+  }
+
+  clearLoadedClouds(): void {
+    this.clouds.clear()
+    this.mesh.visible = false
+    this.#gx = Number.NaN
+  }
+
+  /** Also of those that are there. */
+  setCloudScale(scale: number): void {
+    this.cloudScale = scale
+    for (const cloud of this.clouds.values()) cloud.size = scale * randFloat(0.7, 1.3)
+  }
+
+  dispose(): void {
+    takeDown(this.mesh)
+    this.#shapes.value?.dispose()
+  }
+}
+
+/** Clear overhead, full from afar, and clear again where clouds come and go. */
+function fade(cloud: Cloud, distance: number, dt: number): void {
+  const share = distance / MAX_FADE_DISTANCE
+  const target = cloud.baseOpacity * clamp(Math.min(share, 1 - share) / 0.3, 0, 1)
+  cloud.currentOpacity = damp(cloud.currentOpacity, target, FADE_RATE, dt)
+}
+
+function createSheets(): InstancedBufferGeometry {
+  const { index, attributes } = new PlaneGeometry(0.76, 0.76) // as far as a cloud reaches
+  const changing = (itemSize: number) =>
+    new InstancedBufferAttribute(new Float32Array(itemSize * MOST), itemSize).setUsage(DynamicDrawUsage)
+  return new InstancedBufferGeometry()
+    .setIndex(index)
+    .setAttribute('position', attributes.position)
+    .setAttribute('place', changing(4))
+    .setAttribute('traits', changing(3)) as InstancedBufferGeometry
+}

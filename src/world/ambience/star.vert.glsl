@@ -1,0 +1,12 @@
+uniform float time;
+uniform float pixelRatio;
+attribute float phase;
+attribute float aSize;
+varying float vTwinkle;
+
+void main() {
+  vTwinkle = 0.5 + 0.5 * sin(0.4 * time + phase);
+  gl_PointSize = 2.0 * aSize * pixelRatio; // half of it is halo
+  vec4 place = projectionMatrix * vec4(mat3(viewMatrix) * position, 1.0); // around every camera
+  gl_Position = place.xyww; // behind every tower
+}

@@ -1,0 +1,69 @@
+import assert from 'node:assert/strict'
+import type { Browser, Page } from 'playwright-core'
+import { leave, open, play } from './game'
+
+/** Three games in one city: whichever is played, the others stay, until the player deletes one. With the keyboard alone. */
+export default async function (browser: Browser, address: string): Promise<void> {
+  const page = await open(browser, address, { viewport: { width: 480, height: 270 } })
+  await page.keyboard.press('Enter')
+  await page.waitForSelector('.start-menu.revealed')
+  const press = async (...keys: string[]) => {
+    for (const key of keys) await page.keyboard.press(key)
+  }
+
+  await openBriefing(page)
+  await press('ArrowLeft')
+  await page.waitForSelector('h1:text-is("?")')
+  for (const score of [1, 2]) {
+    await press('Enter') // a new game each time
+    await play(page)
+    await leaveWith(page, score)
+    await openBriefing(page)
+  }
+  await page.waitForSelector('text=Continue')
+
+  assert.deepEqual(await openList(page), ['2', '1'])
+  await press('ArrowDown', 'Enter')
+  await play(page)
+  assert.equal(await page.evaluate(() => window.game?.store.currentScore), 1)
+  await leaveWith(page, 3)
+
+  await openBriefing(page)
+  assert.deepEqual(await openList(page), ['3', '2', '1'])
+  await press('ArrowRight') // the autosave cannot be deleted
+  await press('ArrowDown', 'ArrowRight', 'Enter')
+  await page.waitForSelector('.armed')
+  await press('ArrowLeft')
+  assert.equal(await page.locator('.armed').count(), 0, 'second thoughts')
+  await press('ArrowRight', 'Enter', 'Enter')
+  await page.waitForFunction(() => document.querySelectorAll('.save').length === 2)
+  assert.deepEqual(await listed(page), ['3', '1'])
+  await press('Escape')
+  await page.waitForSelector('.load-game', { state: 'detached' })
+  assert.equal(await page.locator(':focus').innerText(), 'Load Session')
+}
+
+async function openBriefing(page: Page) {
+  await page.waitForSelector('.start-menu')
+  await page.waitForTimeout(400)
+  await page.keyboard.press('Enter')
+  await page.waitForSelector('.briefing .shown')
+  await page.waitForTimeout(400)
+}
+
+/** Its player has found so many pigeons, and leaves before anything else is saved. */
+async function leaveWith(page: Page, score: number) {
+  await page.evaluate((score) => window.game?.store.setCurrentScore(score), score)
+  await leave(page)
+}
+
+async function openList(page: Page): Promise<string[]> {
+  await page.getByRole('button', { name: 'Load Session' }).press('Enter')
+  await page.waitForSelector('.save')
+  await page.waitForTimeout(400)
+  return listed(page)
+}
+
+/** The scores of the games, from top to bottom. */
+const listed = async (page: Page) =>
+  (await page.locator('.save').allInnerTexts()).map((text) => text.match(/Score: (\d+)/)?.[1] ?? text)
