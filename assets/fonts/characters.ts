@@ -20,7 +20,8 @@ export const ASIAN_FONTS = {
 export type AsianLanguage = keyof typeof ASIAN_FONTS
 
 function textsOf(language: string): string[] {
-  return ['locales', 'places/areas', 'places/landmarks'].map((folder) => `../../src/i18n/${folder}/${language}.json`)
+  const tables = ['locales', 'places/areas', 'places/landmarks'].map((folder) => `${folder}/${language}.json`)
+  return ['i18n.ts', ...tables].map((file) => `../../src/i18n/${file}`) // each language is listed by its own name
 }
 
 /** What the game's own typeface lacks: Asian scripts with their punctuation. */
