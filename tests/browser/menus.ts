@@ -191,7 +191,7 @@ async function playsByPadAlone(browser: Browser, address: string): Promise<void>
   await press('h1:text-is("?")', A)
   await play(page)
   await press('.minimap-container', START)
-  await press('.pause-menu', DPAD_UP, DPAD_UP, A)
+  await press('.pause-menu', DPAD_UP, DPAD_DOWN, A)
   await page.waitForSelector('.pause-menu', { state: 'detached' })
   await meetSoulmate(page)
   await press('.ending .stats:not([inert])', DPAD_RIGHT, A)

@@ -28,6 +28,12 @@ export default async function (browser: Browser, address: string): Promise<void>
   const after = await walk(page, { down: key('ArrowDown'), right: async () => {}, press: key('Enter') }, false)
   for (const [name, value] of before) assert.equal(after.get(name), value, `${name} after a reload`)
 
+  const language = page.locator('select').first()
+  await language.selectOption({ label: 'Deutsch' })
+  await page.waitForSelector('h2:text-is("Einstellungen")')
+  await page.reload()
+  await page.getByRole('button', { name: 'Einstellungen' }).waitFor()
+
   const padPage = await browser.newPage({ viewport: { width: 1000, height: 700 } })
   await plugInPad(padPage)
   await openSettings(padPage, address)
@@ -36,6 +42,7 @@ export default async function (browser: Browser, address: string): Promise<void>
   assert.ok(byPad.has('Right Stick') && !byPad.has('Mouse Turn') && !byPad.has('Remap Keys'))
   await padPage.close()
 
+  await page.evaluate(() => localStorage.clear())
   await followsInGame(page, address)
 }
 
@@ -66,7 +73,7 @@ async function walk(page: Page, device: Device, isChanging = true): Promise<Map<
     await device.down()
     const row = await focused(page)
     if (row.name === 'Close') return values
-    if (row.name === 'Remap Keys') continue
+    if (row.name === 'Remap Keys' || row.name === 'Language') continue
     if (row.isHeader || row.name === 'Advanced') await device.press()
     else if (isChanging) {
       if (row.value?.endsWith('%')) await device.right()
