@@ -52,8 +52,7 @@ async function openMenu(page: Page, address: string): Promise<void> {
 async function creditsNameWhatIsCarried(page: Page, built: string): Promise<void> {
   await openMenu(page, built)
   await page.getByRole('button', { name: 'Credits' }).click()
-  for (const licence of ['Overpass OFL-1.1', 'three MIT', 'howler MIT'])
-    await page.click(`summary:text-is("${licence}")`)
+  for (const work of ['Overpass', 'three', 'howler']) await page.click(`summary:has-text("${work}")`)
   await page.waitForSelector('details[open] pre:text("Permission is hereby granted")')
   await page.keyboard.press('Escape')
   await page.waitForSelector('.credits', { state: 'detached' })
@@ -113,6 +112,7 @@ const EFFECTS: [section: string, control: string, wish: string, holds: (game: Ga
   ['Interface', 'Hide Pigeon Chatter', 'On', ({ store }) => store.hideNonClueText],
   ['Interface', 'Reduce Motion', 'On', ({ world }) => world?.playerManager.cameraController?.isReducedMotion()],
   ['Interface', 'Comfort Vignette', 'On', ({ world }) => world?.postProcessingManager.comfortVignetteStrength === 0.65],
+  ['Interface', 'Always on Top', 'On', () => Reflect.get(window, 'isOnTop')],
   ['Controls', 'Look Sensitivity', '150', ({ world }) => world?.inputHandler._lookSensitivity === 1.5],
   ['Controls', 'Camera Distance', '70', ({ world }) => world?.playerManager.cameraController?._distanceScale === 0.7],
   [
@@ -135,6 +135,8 @@ async function followsInGame(browser: Browser, address: string): Promise<void> {
     if (!window.game) return
     window.game.loop.contextLost = true // nothing needs to be drawn
     window.game.pause.toggle()
+    const desktopShell = { setAlwaysOnTop: (isOnTop: boolean) => Object.assign(window, { isOnTop }) }
+    Object.assign(window, { desktopShell })
   })
   await page.getByRole('button', { name: 'Settings' }).click()
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
@@ -155,9 +157,17 @@ async function followsInGame(browser: Browser, address: string): Promise<void> {
   await speaksAnotherLanguage(page)
 
   const reset = page.locator('[data-reset-defaults]')
-  await reset.click()
-  await page.getByRole('button', { name: 'Audio', exact: true }).click()
-  await reset.click() // the first press was forgotten
+  /** Once it is in sight: to scroll means something else than to press again. */
+  const arm = async () => {
+    await reset.scrollIntoViewIfNeeded()
+    await page.waitForTimeout(300)
+    await reset.click()
+    await page.waitForSelector('.armed')
+  }
+  await arm()
+  await press('Audio')
+  await page.waitForSelector('.armed', { state: 'detached' })
+  await arm()
   assert.equal(await page.evaluate(() => window.game?.store.mouseTurn), true)
   await reset.click()
   for (const [, control, , holds] of EFFECTS)

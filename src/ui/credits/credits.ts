@@ -1,5 +1,10 @@
+import { LANGUAGE_OPTIONS } from '@/i18n/i18n'
+
 /** Words, and links by their addresses. */
 type Part = string | { text: string; url: string }
+
+/** The typeface of the languages that need more characters comes with their texts. */
+const hasAsianFonts = LANGUAGE_OPTIONS.some(({ value }) => /^(ja|ko|zh)/.test(value))
 
 /** Whose work the game shows. The libraries under it are listed by the build. */
 export const CREDITS: readonly (readonly Part[])[] = [
@@ -12,7 +17,7 @@ export const CREDITS: readonly (readonly Part[])[] = [
   [
     'The typeface is ',
     { text: 'Overpass', url: 'https://overpassfont.org' },
-    ', under the ',
+    hasAsianFonts ? ', with Noto Sans for Asian languages, both under the ' : ', under the ',
     { text: 'SIL Open Font License', url: 'https://openfontlicense.org' },
     '.',
   ],
@@ -36,5 +41,7 @@ export async function loadLicences(): Promise<Licence[]> {
     return answer.ok ? answer.json() : []
   })
   const settled = await Promise.allSettled(lists)
-  return settled.flatMap((list) => (list.status === 'fulfilled' ? list.value : []))
+  const licences = settled.flatMap((list) => (list.status === 'fulfilled' ? list.value : []))
+  const isPart = ({ name }: Licence) => Number(name.startsWith('@')) // of something larger: less known
+  return licences.sort((a, b) => isPart(a) - isPart(b))
 }
