@@ -113,6 +113,7 @@ const EFFECTS: [section: string, control: string, wish: string, holds: (game: Ga
   ['Interface', 'Reduce Motion', 'On', ({ world }) => world?.playerManager.cameraController?.isReducedMotion()],
   ['Interface', 'Comfort Vignette', 'On', ({ world }) => world?.postProcessingManager.comfortVignetteStrength === 0.65],
   ['Interface', 'Always on Top', 'On', () => Reflect.get(window, 'isOnTop')],
+  ['Controls', 'Turn Sensitivity', '150', ({ world }) => world?.playerManager.turnSensitivity === 1.5],
   ['Controls', 'Look Sensitivity', '150', ({ world }) => world?.inputHandler._lookSensitivity === 1.5],
   ['Controls', 'Camera Distance', '70', ({ world }) => world?.playerManager.cameraController?._distanceScale === 0.7],
   [
@@ -125,6 +126,7 @@ const EFFECTS: [section: string, control: string, wish: string, holds: (game: Ga
   ['Controls', 'Invert Look Y', 'On', ({ world }) => world?.inputHandler._invertLookY],
   ['Controls', 'Mouse Altitude', 'On', ({ world }) => world?.inputHandler.isMouseAltitudeEnabled()],
   ['Controls', 'Mouse Turn', 'On', ({ world }) => world?.inputHandler.isMouseTurnEnabled()],
+  ['Audio', 'Volume Control', '50', () => Reflect.get(window, 'Howler').volume() === 0.5],
 ]
 
 /** What is changed over a paused game is in effect before it goes on, and so is the first state again. */
@@ -153,6 +155,7 @@ async function followsInGame(browser: Browser, address: string): Promise<void> {
     else await press(`${control}: ${wish}`)
     await isIn(true)
   }
+  await press('Controls')
   await remapsByKeys(page)
   await speaksAnotherLanguage(page)
 
