@@ -12,8 +12,8 @@ export function loadKeyboardLayoutMap(): Promise<LayoutMap | null> {
 }
 
 async function askForLayout(): Promise<LayoutMap | null> {
-  const { keyboard } = navigator as Navigator & { keyboard?: { getLayoutMap?(): Promise<LayoutMap> } }
   try {
+    const { keyboard } = navigator as Navigator & { keyboard?: { getLayoutMap?(): Promise<LayoutMap> } }
     layout = (await keyboard?.getLayoutMap?.()) ?? null
   } catch {
     // Refused, as in a frame of another site: the labels stay American.
