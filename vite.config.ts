@@ -15,7 +15,7 @@ export default defineConfig(({ command, mode }) => {
     // Found at the start, so that the page need not reload when a game first reaches a library.
     optimizeDeps: { entries: ['*.html', 'src/**/*.{ts,vue}', '!src/**/*.test.ts'] },
     build: {
-      license: { fileName: 'licences.md' },
+      license: { fileName: 'data/libraries.json' }, // the credits read it
       chunkSizeWarningLimit: 2000,
       rolldownOptions: { checks: { pluginTimings: false } },
     }, // assets take their time

@@ -21,11 +21,30 @@ for (const { script, weight } of faces)
 
 const styleSheet = 'fonts/overpass.css'
 
+/** Their licences, as the build lists those of the libraries. The credits show both. */
+const licenceList = 'data/packages.json'
+const licences = [
+  { name: 'Overpass', of: '@fontsource/overpass', text: '@fontsource/overpass/LICENSE' },
+  { name: 'world-atlas', of: 'world-atlas', text: 'world-atlas/LICENSE' },
+  { name: 'Draco', of: 'draco3dgltf', text: 'typescript/LICENSE.txt' }, // the same licence; Draco's package has no copy
+]
+
 /** Files that installed packages bring along. */
 export const workshop: Workshop = {
   reads: ['package-lock.json'],
-  files: [...Object.keys(copies), styleSheet],
-  make: (path) => (path === styleSheet ? fontFaces() : readFile(resolve(copies[path]))),
+  files: [...Object.keys(copies), styleSheet, licenceList],
+  make(path) {
+    if (path === styleSheet) return fontFaces()
+    return path === licenceList ? listLicences() : readFile(resolve(copies[path]))
+  },
+}
+
+async function listLicences(): Promise<Uint8Array> {
+  const list = licences.map(async ({ name, of, text }) => {
+    const { version, license } = JSON.parse(await readFile(resolve(`${of}/package.json`), 'utf8'))
+    return { name, version, identifier: license, text: await readFile(resolve(text), 'utf8') }
+  })
+  return Buffer.from(JSON.stringify(await Promise.all(list)))
 }
 
 /** The package's own rules for these faces, beside which our copies of the files lie. */

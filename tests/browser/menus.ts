@@ -191,7 +191,10 @@ async function playsByPadAlone(browser: Browser, address: string): Promise<void>
   await press('h1:text-is("?")', A)
   await play(page)
   await press('.minimap-container', START)
-  await press('.pause-menu', DPAD_UP, DPAD_DOWN, A)
+  await press('.pause-menu', DPAD_DOWN, A)
+  await press('.settings-content', B)
+  await page.waitForSelector('.settings-overlay', { state: 'detached' })
+  await press('.pause-menu', DPAD_UP, A) // from the row that led to the settings
   await page.waitForSelector('.pause-menu', { state: 'detached' })
   await meetSoulmate(page)
   await press('.ending .stats:not([inert])', DPAD_RIGHT, A)

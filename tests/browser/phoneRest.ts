@@ -13,6 +13,7 @@ const steps = {
   show: (page: Page) => setHidden(page, false),
   pause: (page: Page) => page.evaluate(() => window.game?.pause.pause()),
   resume: (page: Page) => page.evaluate(() => window.game?.pause.resume()),
+  settings: (page: Page) => page.evaluate(() => window.game?.graphics.apply()),
   lose: (page: Page) => page.evaluate(() => lens.loseContext()),
   restore: (page: Page) => page.evaluate(() => lens.restoreContext()),
   async turn(page: Page) {
@@ -23,7 +24,7 @@ const steps = {
 
 const orders = [
   'blur focus',
-  'pause hide show resume',
+  'pause settings hide show resume',
   'hide pause turn resume show',
   'pause lose restore turn resume',
   'blur lose focus pause restore resume',

@@ -1,7 +1,8 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
+import type { GameContext } from '@/game/context'
 import { GAMEPAD_BUTTONS } from '@/input/gamepad/gamepadNames'
-import { CITY, play } from './game'
+import { CITY, open, play } from './game'
 import { plugInPad, pressPad } from './menus'
 
 const { A, DPAD_DOWN, DPAD_RIGHT } = GAMEPAD_BUTTONS
@@ -14,7 +15,7 @@ interface Device {
 }
 
 /** Every row is reached and changed by keyboard alone and by gamepad alone, and is as it was left after a reload. */
-export default async function (browser: Browser, address: string): Promise<void> {
+export default async function (browser: Browser, address: string, built: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 1000, height: 700 } })
   page.setDefaultTimeout(60_000)
   page.on('pageerror', (error) => console.error(error))
@@ -43,14 +44,29 @@ export default async function (browser: Browser, address: string): Promise<void>
   await padPage.close()
 
   await page.evaluate(() => localStorage.clear())
-  await followsInGame(page, address)
+  await creditsNameWhatIsCarried(page, built)
+  await page.close()
+  await followsInGame(browser, address)
 }
 
-async function openSettings(page: Page, address: string): Promise<void> {
+async function openMenu(page: Page, address: string): Promise<void> {
   await page.goto(address)
   await page.waitForSelector('.splash-screen')
   await page.click('.splash-screen')
   await page.waitForSelector('.splash-screen', { state: 'detached' })
+}
+
+async function creditsNameWhatIsCarried(page: Page, built: string): Promise<void> {
+  await openMenu(page, built)
+  await page.getByRole('button', { name: 'Credits' }).click()
+  for (const work of ['Overpass', 'three', 'howler']) await page.click(`summary:has-text("${work}")`)
+  await page.waitForSelector('details[open] pre:text("Permission is hereby granted")')
+  await page.keyboard.press('Escape')
+  await page.waitForSelector('.credits', { state: 'detached' })
+}
+
+async function openSettings(page: Page, address: string): Promise<void> {
+  await openMenu(page, address)
   await page.getByRole('button', { name: 'Settings' }).click()
   await page.waitForSelector('.settings-content')
   await page.waitForTimeout(400) // a pad's first press may be meant for the screen before
@@ -86,24 +102,113 @@ async function walk(page: Page, device: Device, isChanging = true): Promise<Map<
   }
 }
 
-/** What is changed over a paused game is in effect before it goes on. */
-async function followsInGame(page: Page, address: string): Promise<void> {
-  await page.goto(address + CITY)
+/** Section, control, what it is set to, and what then holds in the game that lies under the settings. */
+const EFFECTS: [section: string, control: string, wish: string, holds: (game: GameContext) => unknown][] = [
+  ['Graphics', 'Render Scale', '1', ({ world }) => world?.renderer.getPixelRatio() === 1],
+  ['Graphics', 'Ambient Occlusion', 'Off', ({ world }) => world?.postProcessingManager.ssaoEnabled === false],
+  ['Graphics', 'Depth of Field', 'On', ({ view }) => view.vignetteMode === 'dof'],
+  ['Graphics', 'Screen Distortion', 'Off', ({ world }) => world?.cooEffectManager.screenDistortionEnabled === false],
+  ['Graphics', 'Nebula', 'Off', ({ world }) => world?.fogManager.nebula.mesh.visible === false],
+  [
+    'Graphics',
+    'Building Ground Shadows',
+    'Off',
+    ({ world }) => world?.cityGrid.shaderManager?.groundShadowsEnabled === false,
+  ],
+  ['Interface', 'Text Size', 'L', ({ store }) => store.pigeonTextScale === 2],
+  ['Interface', 'Hide Pigeon Chatter', 'On', ({ store }) => store.hideNonClueText],
+  ['Interface', 'Reduce Motion', 'On', ({ world }) => world?.playerManager.cameraController?.isReducedMotion()],
+  ['Interface', 'Comfort Vignette', 'On', ({ world }) => world?.postProcessingManager.comfortVignetteStrength === 0.65],
+  ['Interface', 'Always on Top', 'On', () => Reflect.get(window, 'isOnTop')],
+  ['Controls', 'Turn Sensitivity', '150', ({ world }) => world?.playerManager.turnSensitivity === 1.5],
+  ['Controls', 'Look Sensitivity', '150', ({ world }) => world?.inputHandler._lookSensitivity === 1.5],
+  ['Controls', 'Camera Distance', '70', ({ world }) => world?.playerManager.cameraController?._distanceScale === 0.7],
+  [
+    'Controls',
+    'Flight Free-Look',
+    'Off',
+    ({ world }) => world?.playerManager.cameraController?.config.flightLook.enabled === false,
+  ],
+  ['Controls', 'Invert Y Axis', 'On', ({ world }) => world?.inputHandler._invertYAxis],
+  ['Controls', 'Invert Look Y', 'On', ({ world }) => world?.inputHandler._invertLookY],
+  ['Controls', 'Mouse Altitude', 'On', ({ world }) => world?.inputHandler.isMouseAltitudeEnabled()],
+  ['Controls', 'Mouse Turn', 'On', ({ world }) => world?.inputHandler.isMouseTurnEnabled()],
+  ['Audio', 'Volume Control', '50', () => Reflect.get(window, 'Howler').volume() === 0.5],
+]
+
+/** What is changed over a paused game is in effect before it goes on, and so is the first state again. */
+async function followsInGame(browser: Browser, address: string): Promise<void> {
+  const page = await open(browser, address + CITY, { viewport: { width: 640, height: 360 }, deviceScaleFactor: 2 })
   await play(page)
-  await page.evaluate(() => window.game?.pause.toggle())
+  await page.evaluate(() => {
+    if (!window.game) return
+    window.game.loop.contextLost = true // nothing needs to be drawn
+    window.game.pause.toggle()
+    const desktopShell = { setAlwaysOnTop: (isOnTop: boolean) => Object.assign(window, { isOnTop }) }
+    Object.assign(window, { desktopShell })
+  })
   await page.getByRole('button', { name: 'Settings' }).click()
-  await page.getByRole('button', { name: 'Controls' }).click()
-  await page.locator('.door').click()
-  const land = page.locator('li', { hasText: 'Land' }).locator('button').first()
-  await land.click()
-  await page.keyboard.press('KeyG')
-  assert.equal((await land.textContent())?.trim(), 'G')
-  await page.keyboard.press('Escape')
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
+  let opened = ''
+  for (const [section, control, wish, holds] of EFFECTS) {
+    if (section !== opened) await press(section)
+    if (section === 'Graphics' && !opened) await page.locator('.fold').click()
+    opened = section
+    const isIn = (expected: boolean) =>
+      page.waitForFunction(`Boolean((${holds})(window.game)) === ${expected}`, undefined, { timeout: 20_000 })
+    await isIn(false)
+    const slider = page.getByRole('slider', { name: control })
+    if (await slider.count()) await slider.fill(wish)
+    else await press(`${control}: ${wish}`)
+    await isIn(true)
+  }
+  await press('Controls')
+  await remapsByKeys(page)
+  await speaksAnotherLanguage(page)
+
+  const reset = page.locator('[data-reset-defaults]')
+  /** Once it is in sight: to scroll means something else than to press again. */
+  const arm = async () => {
+    await reset.scrollIntoViewIfNeeded()
+    await page.waitForTimeout(300)
+    await reset.click()
+    await page.waitForSelector('.armed')
+  }
+  await arm()
+  await press('Audio')
+  await page.waitForSelector('.armed', { state: 'detached' })
+  await arm()
+  assert.equal(await page.evaluate(() => window.game?.store.mouseTurn), true)
+  await reset.click()
+  for (const [, control, , holds] of EFFECTS)
+    assert.equal(await page.evaluate(`Boolean((${holds})(window.game))`), false, `${control} after a reset`)
   await page.keyboard.press('Escape')
   await page.waitForSelector('.settings-overlay', { state: 'detached' })
-  const game = await page.evaluate(() => ({
-    isPaused: window.game?.store.isPaused,
-    land: window.game?.store.keyBindings.land,
-  }))
-  assert.deepEqual(game, { isPaused: true, land: ['KeyG'] })
+  assert.equal(await page.evaluate(() => window.game?.store.isPaused), true)
+}
+
+/** No mouse is needed to choose keys, and the game below hears none of them. */
+async function remapsByKeys(page: Page): Promise<void> {
+  const keys = ['Enter', 'm', 'ArrowDown', 'ArrowDown', 'Enter', 'w', 'Escape']
+  await page.locator('.row', { hasText: 'Remap Keys' }).focus()
+  for (const key of keys) await page.keyboard.press(key)
+  await page.waitForSelector('.keys', { state: 'detached' })
+  const codes = await page.evaluate(() => {
+    const { inputHandler } = window.game?.world ?? {}
+    return [inputHandler?.getBindingCodes('forward'), inputHandler?.getBindingCodes('backward')]
+  })
+  assert.deepEqual(codes, [['KeyS'], ['KeyW']])
+}
+
+async function speaksAnotherLanguage(page: Page): Promise<void> {
+  const content = `
+    import { i18n, LANGUAGE_OPTIONS } from '/src/i18n/i18n.ts'
+    i18n.global.setLocaleMessage('xx', { mainMenuSettings: { title: 'Gurr' }, pauseMenu: { resume: 'Gu' } })
+    LANGUAGE_OPTIONS.push({ value: 'xx', label: 'Pigeon' })`
+  await page.addScriptTag({ type: 'module', content })
+  await page.getByRole('slider', { name: 'Turn Sensitivity' }).fill('120') // the rows are looked through again
+  await page.locator('select').selectOption({ label: 'Pigeon' })
+  await page.waitForSelector('h2:text-is("Gurr")')
+  assert.equal(await page.locator('.pause-menu button').first().innerText(), 'Gu')
+  await page.locator('select').selectOption({ label: 'English' })
 }

@@ -3,6 +3,7 @@ import { onMounted } from 'vue'
 import { getPerformanceTier, isMobile } from '@/core/device/DevicePerformance'
 import { windSystem } from '@/core/wind'
 import { i18n } from '@/i18n/i18n'
+import { loadKeyboardLayoutMap } from '@/input/keyboard/keyboardLayout'
 import { requestKeepAwake } from '@/state/feedback/keepAwake'
 import { FLIGHT_MAX_POINTS, setFlightHistoryMaxPoints } from '@/state/flightHistory'
 import { applyStoredOrientationLock } from '@/state/orientationLock'
@@ -136,6 +137,7 @@ export function useGameStart(game: GameContext): GameStart {
     setFlightHistoryMaxPoints(isMobile() ? PHONE_FLIGHT_POINTS[getPerformanceTier()] : FLIGHT_MAX_POINTS)
     void requestKeepAwake()
     applyStoredOrientationLock()
+    void loadKeyboardLayoutMap() // for those who speak of keys
     if ((options.startsAtOnce || options.isMultiplayer) && (await startGame())) game.entry.enterPlay()
   })
 

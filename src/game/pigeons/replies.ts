@@ -1,7 +1,8 @@
 import { isMobile } from '@/core/device/DevicePerformance'
 import { GameConstants } from '@/core/GameConstants'
 import { i18n } from '@/i18n/i18n'
-import { effectiveKeyBindings, keyCodeGlyph } from '@/input/keyboard/keyBindings'
+import { effectiveKeyBindings } from '@/input/keyboard/keyBindings'
+import { printedKey } from '@/input/keyboard/keyboardLayout'
 import { playReplyCoo } from '@/state/audio/AudioManager'
 import { createHtmlText } from '../texts/HtmlTextRenderer'
 import type { FlockState } from './FlockState'
@@ -88,5 +89,5 @@ const isSpeedHintDue = (flock: Answering): boolean =>
 function speedHint(flock: Answering): string {
   flock._speedHintShown = true
   const [key = 'KeyW'] = effectiveKeyBindings(flock.store.keyBindings).forward
-  return i18n.global.t('hints.speed', { key: keyCodeGlyph(key) })
+  return i18n.global.t('hints.speed', { key: printedKey(key) })
 }

@@ -38,6 +38,7 @@ describe("the player's keyboard", () => {
         ]),
       labels: 'ZQSD',
     },
+    { keyboard: 'one with an ß', getLayoutMap: async () => new Map([['KeyS', 'ß']]), labels: 'WAßD' },
     {
       keyboard: 'one that must not be known',
       getLayoutMap: async () => {

@@ -1,3 +1,5 @@
+import { keyCodeGlyph } from './keyBindings'
+
 type LayoutMap = ReadonlyMap<string, string>
 
 let request: Promise<LayoutMap | null> | undefined
@@ -10,8 +12,8 @@ export function loadKeyboardLayoutMap(): Promise<LayoutMap | null> {
 }
 
 async function askForLayout(): Promise<LayoutMap | null> {
-  const { keyboard } = navigator as Navigator & { keyboard?: { getLayoutMap?(): Promise<LayoutMap> } }
   try {
+    const { keyboard } = navigator as Navigator & { keyboard?: { getLayoutMap?(): Promise<LayoutMap> } }
     layout = (await keyboard?.getLayoutMap?.()) ?? null
   } catch {
     // Refused, as in a frame of another site: the labels stay American.
@@ -21,5 +23,11 @@ async function askForLayout(): Promise<LayoutMap | null> {
 
 /** What the key shows on the player's keyboard: KeyW is Z on a French one. The fallback until the layout is known. */
 export function keyboardLayoutLabel(code: string, fallback: string): string {
-  return layout?.get(code)?.toUpperCase() || fallback
+  const character = layout?.get(code)
+  const capital = character?.toUpperCase()
+  return (capital?.length === 1 ? capital : character) || fallback // keys with an ß have no SS on them
 }
+
+/** A short label for any key, as it is printed. */
+export const printedKey = (code: string | undefined): string =>
+  code ? keyboardLayoutLabel(code, keyCodeGlyph(code)) : ''

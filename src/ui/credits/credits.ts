@@ -1,25 +1,47 @@
+import { LANGUAGE_OPTIONS } from '@/i18n/i18n'
+
 /** Words, and links by their addresses. */
 type Part = string | { text: string; url: string }
 
-const OFL = { text: 'SIL Open Font License', url: 'https://openfontlicense.org' }
+/** The typeface of the languages that need more characters comes with their texts. */
+const hasAsianFonts = LANGUAGE_OPTIONS.some(({ value }) => /^(ja|ko|zh)/.test(value))
 
-/** What the game carries that others have made. A build writes the licences of all its libraries beside the page. */
+/** Whose work the game shows. The libraries under it are listed by the build. */
 export const CREDITS: readonly (readonly Part[])[] = [
-  [
-    'City map data powered by ',
-    { text: 'OpenStreetMap', url: 'https://www.openstreetmap.org/about' },
-    ', the free, editable map of the world, built by volunteers. Data available under the ',
-    { text: 'Open Data Commons Open Database License', url: 'https://opendatacommons.org/licenses/odbl/1-0/' },
-    '.',
-  ],
+  ['Cities, birds, sounds and music are made by the game’s own code.'],
   [
     'The outlines of land on the globe come from ',
     { text: 'Natural Earth', url: 'https://www.naturalearthdata.com' },
+    ', free for everyone.',
+  ],
+  [
+    'The typeface is ',
+    { text: 'Overpass', url: 'https://overpassfont.org' },
+    hasAsianFonts ? ', with Noto Sans for Asian languages, both under the ' : ', under the ',
+    { text: 'SIL Open Font License', url: 'https://openfontlicense.org' },
     '.',
   ],
-  ['Set in Overpass and Noto Sans, both under the ', OFL, '.'],
-  [
-    'Built with Vue, Pinia, Vue I18n, three.js, Draco, howler.js, idb and mitt.',
-    ...(import.meta.env.PROD ? [' ', { text: 'All licences', url: './licences.md' }] : []),
-  ],
 ]
+
+export interface Licence {
+  name: string
+  version: string
+  /** "MIT" */
+  identifier: string
+  text: string
+}
+
+/** Of the files that packages bring along, and of the libraries; development pages lack the second list. */
+const LISTS = ['./data/packages.json', './data/libraries.json']
+
+/** Everything that this very build carries and others have written. */
+export async function loadLicences(): Promise<Licence[]> {
+  const lists = LISTS.map(async (address): Promise<Licence[]> => {
+    const answer = await fetch(address)
+    return answer.ok ? answer.json() : []
+  })
+  const settled = await Promise.allSettled(lists)
+  const licences = settled.flatMap((list) => (list.status === 'fulfilled' ? list.value : []))
+  const isPart = ({ name }: Licence) => Number(name.startsWith('@')) // of something larger: less known
+  return licences.sort((a, b) => isPart(a) - isPart(b))
+}

@@ -1,5 +1,6 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { GameConstants } from '@/core/GameConstants'
+import { desktopShell } from '@/host/desktopShell'
 import { getVolumeSetting, setVolumeSetting, VOLUME_DEFAULTS } from '@/state/audio/AudioManager'
 import { defaultGraphicsSettings, loadGraphicsSettings, saveGraphicsSettings } from '@/state/graphicsSettings'
 import { lockScreenOrientation, readOrientationLock, writeOrientationLock } from '@/state/orientationLock'
@@ -69,6 +70,7 @@ export function useChoices({ remapKeys, onGraphics }: { remapKeys(): void; onGra
     const { [store.currentCity]: _, ...windowBloomCityOverrides } = loadGraphicsSettings().windowBloomCityOverrides
     store.resetSettings()
     for (const { key } of AUDIO_SLIDERS) choices.changeVolume(key, VOLUME_DEFAULTS[key])
+    desktopShell()?.setAlwaysOnTop?.(false)
     save({ ...defaultGraphicsSettings(), windowBloomCityOverrides })
     choices.lockOrientation('any')
   }
