@@ -1,0 +1,197 @@
+import type { Group, Vector3 } from 'three'
+import { cityManager } from '@/core/CityManager'
+import { getInitialGraphicsQuality } from '@/core/device/graphicsQuality'
+import { mix } from '@/core/maths'
+import { sampleHeightmapWorld, type TileHeights } from '../heights/HeightmapManager'
+import { STREET_LEVEL_Y } from '../levels'
+import { CarLights } from './CarLights'
+import { findOnRoad, type Road, type RoadPlace } from './Road'
+import { type Street, shareCars } from './shareCars'
+
+const TRAFFIC_ROAD_TYPES = new Set([
+  ...['motorway', 'trunk', 'primary', 'secondary', 'tertiary'].flatMap((type) => [type, `${type}_link`]),
+  ...['residential', 'living_street', 'unclassified', 'service'],
+])
+
+const config = {
+  /** On a thousand metres of road. */
+  carsPerKm: 12,
+  /** Metres a second. */
+  minSpeed: 8,
+  maxSpeed: 20,
+  /** Metres across a headlight's glow. */
+  lightSize: 8,
+  /** In the whole city. */
+  maxCars: 2000,
+  /** Cars farther from the camera are not drawn, metres. */
+  cullDistance: 1200,
+  /** Share of a road at either end over which lights grow and shrink. */
+  fadeStartDistance: 0.25,
+}
+const lowQuality: Partial<typeof config> = { carsPerKm: 4, maxCars: 700, cullDistance: 900 }
+
+/** On roads no longer than this nobody drives, metres. */
+const SHORTEST = 30
+/** From one look at which streets are near to the next, seconds. */
+const LOOK_AROUND = 1
+/** Those looks reach farther than cars are seen, for the bird flies on until the next one. Metres. */
+const MARGIN = 60
+
+interface Car extends RoadPlace {
+  street: Street
+  /** How far along its road, 0 to 1. */
+  t: number
+  /** Metres a second. */
+  speed: number
+  /** Towards the road's end, or back. */
+  direction: 1 | -1
+}
+
+/**
+ * Head and tail lights that slide along the streets around the bird. As it flies on, the cars of streets that it leaves
+ * behind drive on those that it reaches.
+ */
+export class RoadTraffic {
+  readonly config: typeof config
+  readonly lights: CarLights
+  readonly container: Group
+  readonly tileRoads = new Map<string, readonly Street[]>()
+  /** All that drive. */
+  readonly carData: Car[] = []
+  /** Those that wait for a street. */
+  readonly #parked: Car[] = []
+  readonly #near: Street[] = []
+  readonly #world = cityManager.getWorldBounds()
+  /** Seconds from one step to the next, at least. */
+  readonly #pause: number
+  #sinceStep = 0
+  #sinceLook = LOOK_AROUND
+
+  constructor() {
+    const isLow = getInitialGraphicsQuality() === 'low'
+    this.config = { ...config, ...(isLow && lowQuality) }
+    this.#pause = isLow ? 0.033 : 0
+    this.lights = new CarLights(this.config.maxCars)
+    this.container = this.lights.container
+  }
+
+  /** For tuning. How many cars there are and how fast they drive changes with the tiles that come from then on. */
+  updateConfig(key: string, value: number): void {
+    if (Object.hasOwn(this.config, key)) this.config[key as keyof typeof config] = value
+  }
+
+  onTileLoaded(tileKey: string, roads: readonly Road[], heights: TileHeights | null = null): void {
+    const streets = roads
+      .filter(({ type, totalLength }) => TRAFFIC_ROAD_TYPES.has(type) && totalLength > SHORTEST)
+      .map((road) => {
+        const room = Math.max(1, Math.floor((road.totalLength / 1000) * this.config.carsPerKm))
+        return { road, heights, room, share: 0, cars: 0, distance: 0 }
+      })
+    this.tileRoads.set(tileKey, streets)
+    this.#sinceLook = LOOK_AROUND
+  }
+
+  onTileUnloaded(tileKey: string): void {
+    for (const street of this.tileRoads.get(tileKey) ?? []) street.share = 0
+    this.tileRoads.delete(tileKey)
+  }
+
+  /** `dt` is seconds. */
+  update(dt: number, camera: Vector3): void {
+    this.#sinceStep += dt
+    if (this.#sinceStep < this.#pause) return
+    this.#sinceLook += this.#sinceStep
+    const looksAround = this.#sinceLook >= LOOK_AROUND
+    if (looksAround) this.#findStreets(camera)
+    this.#drive(this.#sinceStep, camera)
+    if (looksAround) this.#fillStreets()
+    this.#sinceStep = 0
+  }
+
+  dispose(): void {
+    this.lights.dispose()
+    this.tileRoads.clear()
+    this.carData.length = this.#parked.length = this.#near.length = 0
+  }
+
+  #findStreets({ x, z }: Vector3): void {
+    this.#sinceLook = 0
+    this.#near.length = 0
+    for (const streets of this.tileRoads.values()) {
+      for (const street of streets) {
+        const { minX, maxX, minZ, maxZ } = street.road.bounds
+        street.distance = Math.hypot(Math.max(minX - x, x - maxX, 0), Math.max(minZ - z, z - maxZ, 0))
+        street.share = 0
+        if (street.distance < this.config.cullDistance + MARGIN) this.#near.push(street)
+      }
+    }
+    shareCars(this.#near, this.config.maxCars)
+  }
+
+  #drive(dt: number, camera: Vector3): void {
+    const { carData, lights, config } = this
+    lights.clear()
+    let driving = 0
+    for (const car of carData) {
+      const { street } = car
+      car.t += (car.speed * car.direction * dt) / street.road.totalLength
+      const hasArrived = car.t > 1 || car.t < 0
+      if (street.share === 0 || (hasArrived && street.cars > street.share)) {
+        street.cars--
+        this.#parked.push(car)
+        continue
+      }
+      if (hasArrived) setOut(car)
+      carData[driving++] = car
+      this.#light(car, camera)
+    }
+    carData.length = driving
+    lights.show(config.lightSize)
+  }
+
+  #light(car: Car, camera: Vector3): void {
+    const { t, street, direction } = car
+    const { fadeStartDistance, cullDistance } = this.config
+    const size = Math.min(1, t / fadeStartDistance, (1 - t) / fadeStartDistance)
+    if (size < 0.01) return
+    findOnRoad(street.road, t * street.road.totalLength, car)
+    const { x, z, dx, dz } = car
+    const { min_x, max_x, min_z, max_z } = this.#world
+    if (x < min_x || x > max_x || z < min_z || z > max_z) return
+    const y = STREET_LEVEL_Y + sampleHeightmapWorld(x, z, street.heights)
+    if ((x - camera.x) ** 2 + (y - camera.y) ** 2 + (z - camera.z) ** 2 > cullDistance ** 2) return
+    this.lights.add(x, y, z, dx * direction, dz * direction, size)
+  }
+
+  /** A street that had nobody gets its cars all along it, still out of sight. To others they come from the ends. */
+  #fillStreets(): void {
+    for (const street of this.#near) {
+      const { share, cars } = street
+      const phase = Math.random()
+      for (let i = cars; i < share; i++) {
+        const car = this.#parked.pop() ?? this.#buyCar(street)
+        if (!car) return
+        car.street = street
+        setOut(car)
+        if (!cars) car.t = (phase + (i + 0.4 * (Math.random() - 0.5)) / share + 1) % 1
+        street.cars++
+        this.carData.push(car)
+      }
+    }
+  }
+
+  #buyCar(street: Street): Car | null {
+    if (this.carData.length >= this.config.maxCars) return null
+    const { minSpeed, maxSpeed } = this.config
+    const speed = mix(minSpeed, maxSpeed, Math.random())
+    return { street, t: 0, speed, direction: 1, x: 0, z: 0, dx: 0, dz: 0, segment: 0 }
+  }
+}
+
+/** From either end of its road, or just after. */
+function setOut(car: Car): void {
+  car.direction = Math.random() < 0.5 ? 1 : -1
+  car.t = 0.1 * Math.random()
+  if (car.direction < 0) car.t = 1 - car.t
+  car.segment = 0
+}
