@@ -1,5 +1,6 @@
 import {
   AdditiveBlending,
+  type Blending,
   BufferAttribute,
   DoubleSide,
   DynamicDrawUsage,
@@ -8,6 +9,7 @@ import {
   InstancedInterleavedBuffer,
   InterleavedBufferAttribute,
   Mesh,
+  NormalBlending,
   ShaderMaterial,
 } from 'three'
 import { Belongings } from '@/core/Belongings'
@@ -26,14 +28,15 @@ export class CarLights {
   readonly container = new Group()
   readonly #mine = new Belongings()
   readonly #lightSize = { value: 0 }
-  readonly headlightMaterial = this.#glow({
+  readonly headlightMaterial = this.#glow(AdditiveBlending, {
     glowColor: [1, 0.95, 0.85],
     glowIntensity: 2,
     glowFalloff: 1.5,
     ahead: 2,
     size: 1,
   })
-  readonly taillightMaterial = this.#glow({
+  /** They cover what is behind them: red that is added to a bright mist turns white. */
+  readonly taillightMaterial = this.#glow(NormalBlending, {
     glowColor: [1, 0.15, 0.05],
     glowIntensity: 1.8,
     glowFalloff: 1.3,
@@ -95,7 +98,7 @@ export class CarLights {
     this.#mine.dispose()
   }
 
-  #glow(look: Record<string, number | number[]>): ShaderMaterial {
+  #glow(blending: Blending, look: Record<string, number | number[]>): ShaderMaterial {
     const uniforms = Object.fromEntries(Object.entries(look).map(([name, value]) => [name, { value }]))
     return this.#mine.keep(
       new ShaderMaterial({
@@ -103,7 +106,7 @@ export class CarLights {
         fragmentShader,
         uniforms: { ...uniforms, lightSize: this.#lightSize },
         transparent: true,
-        blending: AdditiveBlending,
+        blending,
         depthWrite: false,
         side: DoubleSide,
       }),

@@ -37,6 +37,9 @@ const LOOK_AROUND = 1
 /** Those looks reach farther than cars are seen, for the bird flies on until the next one. Metres. */
 const MARGIN = 60
 
+/** Over the last metres of the distance at which cars are drawn their lights grow out of nothing. */
+const RIM = 150
+
 interface Car extends RoadPlace {
   street: Street
   /** How far along its road, 0 to 1. */
@@ -45,6 +48,10 @@ interface Car extends RoadPlace {
   speed: number
   /** Towards the road's end, or back. */
   direction: 1 | -1
+  /** Its lights go on and off within a second. */
+  glow: number
+  /** Another street needs it more. */
+  isLeaving: boolean
 }
 
 /**
@@ -134,14 +141,17 @@ export class RoadTraffic {
     let driving = 0
     for (const car of carData) {
       const { street } = car
-      car.t += (car.speed * car.direction * dt) / street.road.totalLength
-      const hasArrived = car.t > 1 || car.t < 0
-      if (street.share === 0 || (hasArrived && street.cars > street.share)) {
+      if (!car.isLeaving && street.cars > street.share) {
+        car.isLeaving = true
         street.cars--
+      }
+      car.glow = car.isLeaving ? car.glow - dt : Math.min(1, car.glow + dt)
+      if (car.isLeaving && (car.glow <= 0 || street.share === 0)) {
         this.#parked.push(car)
         continue
       }
-      if (hasArrived) setOut(car)
+      car.t += (car.speed * car.direction * dt) / street.road.totalLength
+      if (car.t > 1 || car.t < 0) setOut(car)
       carData[driving++] = car
       this.#light(car, camera)
     }
@@ -150,31 +160,33 @@ export class RoadTraffic {
   }
 
   #light(car: Car, camera: Vector3): void {
-    const { t, street, direction } = car
+    const { t, street, direction, glow } = car
     const { fadeStartDistance, cullDistance } = this.config
-    const size = Math.min(1, t / fadeStartDistance, (1 - t) / fadeStartDistance)
-    if (size < 0.01) return
+    const nearEnd = Math.min(1, t / fadeStartDistance, (1 - t) / fadeStartDistance)
+    if (nearEnd < 0.01) return
     findOnRoad(street.road, t * street.road.totalLength, car)
     const { x, z, dx, dz } = car
     const { min_x, max_x, min_z, max_z } = this.#world
     if (x < min_x || x > max_x || z < min_z || z > max_z) return
     const y = STREET_LEVEL_Y + sampleHeightmapWorld(x, z, street.heights)
-    if ((x - camera.x) ** 2 + (y - camera.y) ** 2 + (z - camera.z) ** 2 > cullDistance ** 2) return
-    this.lights.add(x, y, z, dx * direction, dz * direction, size)
+    const distance = Math.sqrt((x - camera.x) ** 2 + (y - camera.y) ** 2 + (z - camera.z) ** 2)
+    if (distance >= cullDistance) return
+    const nearRim = Math.min(1, (cullDistance - distance) / RIM)
+    this.lights.add(x, y, z, dx * direction, dz * direction, glow * nearEnd * nearRim)
   }
 
-  /** A street that had nobody gets its cars all along it, still out of sight. To others they come from the ends. */
+  /** New cars spread along their street, and their lights come on slowly. */
   #fillStreets(): void {
     for (const street of this.#near) {
-      const { share, cars } = street
       const phase = Math.random()
-      for (let i = cars; i < share; i++) {
+      for (; street.cars < street.share; street.cars++) {
         const car = this.#parked.pop() ?? this.#buyCar(street)
         if (!car) return
         car.street = street
+        car.isLeaving = false
+        car.glow = 0
         setOut(car)
-        if (!cars) car.t = (phase + (i + 0.4 * (Math.random() - 0.5)) / share + 1) % 1
-        street.cars++
+        car.t = (phase + (street.cars + 0.4 * Math.random()) / street.share) % 1
         this.carData.push(car)
       }
     }
@@ -184,7 +196,7 @@ export class RoadTraffic {
     if (this.carData.length >= this.config.maxCars) return null
     const { minSpeed, maxSpeed } = this.config
     const speed = mix(minSpeed, maxSpeed, Math.random())
-    return { street, t: 0, speed, direction: 1, x: 0, z: 0, dx: 0, dz: 0, segment: 0 }
+    return { street, speed, direction: 1, t: 0, glow: 0, isLeaving: false, x: 0, z: 0, dx: 0, dz: 0, segment: 0 }
   }
 }
 

@@ -5,10 +5,10 @@ import { findOnRoad, type Road } from './Road'
 /** By class of road, metres: from its middle to the lamps, and from one lamp to the next. */
 const LAMP_ROAD_TYPES: Record<string, { offset: number; spacing: number }> = {
   motorway: { offset: 10, spacing: 62 },
-  trunk: { offset: 9, spacing: 62 },
-  primary: { offset: 8, spacing: 52 },
+  trunk: { offset: 11.7, spacing: 62 },
+  primary: { offset: 8.7, spacing: 52 },
   secondary: { offset: 7, spacing: 52 },
-  tertiary: { offset: 6.5, spacing: 55 },
+  tertiary: { offset: 7, spacing: 55 },
   residential: { offset: 5.5, spacing: 60 },
   living_street: { offset: 5, spacing: 64 },
   unclassified: { offset: 5.5, spacing: 64 },
