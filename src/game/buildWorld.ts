@@ -8,6 +8,7 @@ import { WindowManager } from '@/render/WindowManager'
 import { registerRumbleDeviceProvider } from '@/state/feedback/rumble'
 import { FogManager } from '@/world/ambience/FogManager'
 import { CityGrid } from '@/world/CityGrid'
+import { heightmapManager } from '@/world/heights/HeightmapManager'
 import { addPigeons } from './addPigeons'
 import { DustCloud } from './air/DustCloud'
 import type { GameContext } from './context'
@@ -38,7 +39,9 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
   cityGrid.buildingShadowMap = buildingShadowMap
   cityGrid.shaderManager?.setShadowMap(buildingShadowMap)
 
-  const playerManager = mine.keep(new PlayerManager(scene, camera, store, store.worldConfig, { cityGrid }))
+  const playerManager = mine.keep(
+    new PlayerManager(scene, camera, store, store.worldConfig, { cityGrid, heightmapManager }),
+  )
   playerManager.setPlayerModel(models.player?.scene ?? null, models.player?.animations)
   await playerManager.createPlayer(store.player)
   playerManager.setInputHandler(inputHandler)

@@ -2,6 +2,7 @@ import type { Object3D } from 'three'
 import type { Heightmap } from '@/render/city/surface'
 import type { CityState } from './CityState'
 import type { Walls } from './collision/Walls'
+import type { TileHeights } from './heights/HeightmapManager'
 import type { LandmarkMeshes } from './landmarks/LandmarkMeshes'
 import type { FinalizeQueue } from './streaming/FinalizeQueue'
 import type { TreeSpot } from './Trees'
@@ -19,7 +20,7 @@ export interface City extends CityState {
   checkInitialTilesReady(): void
   getTilePath(tileX: number, tileY: number): string
   loadTreePositions(tile: string): Promise<TreeSpot[]>
-  createTreeMeshesFromPositions(spots: readonly TreeSpot[]): TreePair | null
+  createTreeMeshesFromPositions(spots: readonly TreeSpot[], heights: TileHeights | null): TreePair | null
   isTreeElement(object: Object3D): boolean
   removeGLTFDuplicates(root: Object3D): void
   applyTileShaders(root: Object3D, heightmap: Heightmap | null, tile: string, section: string): void

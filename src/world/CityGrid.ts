@@ -15,6 +15,7 @@ import type { City } from './City'
 import { CityState } from './CityState'
 import type { BuildingForcefield } from './collision/BuildingForcefield'
 import { Walls } from './collision/Walls'
+import type { TileHeights } from './heights/HeightmapManager'
 import { loadLandmarkWalls } from './landmarks/bakedWalls'
 import { LandmarkMeshes } from './landmarks/LandmarkMeshes'
 import { updateCityClock } from './presentation/cityClock'
@@ -115,8 +116,8 @@ export class CityGrid extends CityState implements City {
     return this.trees?.load(cityManager.getAssetPath('tiles', `optimized/${tile}_trees.json`)) ?? Promise.resolve([])
   }
 
-  createTreeMeshesFromPositions(spots: readonly TreeSpot[]): TreePair | null {
-    return this.trees?.plant(spots, GameConstants.SCENE.GROUND_LEVEL_OFFSET) ?? null
+  createTreeMeshesFromPositions(spots: readonly TreeSpot[], heights: TileHeights | null = null): TreePair | null {
+    return this.trees?.plant(spots, GameConstants.SCENE.GROUND_LEVEL_OFFSET, heights) ?? null
   }
 
   isTreeElement(object: Object3D): boolean {

@@ -1,6 +1,7 @@
 import { CylinderGeometry, InstancedMesh, type Material, Object3D, SphereGeometry } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { seededRandom } from '@/core/prng'
+import { sampleHeightmap, type TileHeights } from './heights/HeightmapManager'
 import type { TreePair } from './tileSection'
 
 /** One line of a tile's tree file: metres from the tile's centre, `y` above its ground. */
@@ -43,13 +44,14 @@ export class Trees {
   }
 
   /** `ground` is the height of the tile's ground in its section. */
-  plant(spots: readonly TreeSpot[], ground: number): TreePair | null {
+  plant(spots: readonly TreeSpot[], ground: number, heights: TileHeights | null = null): TreePair | null {
     const trees = spots.filter((spot) => !isPlaceholder(spot))
     if (!trees.length) return null
     const trunk = new InstancedMesh(this.#trunk, this.trunkMaterial, trees.length)
     const canopy = new InstancedMesh(this.#canopy, this.canopyMaterial, trees.length)
     trees.forEach((spot, i) => {
       placeTree(spot, ground)
+      if (heights) raiseTree(heights)
       trunk.setMatrixAt(i, tree.matrix)
       canopy.setMatrixAt(i, tree.matrix)
     })
@@ -97,5 +99,11 @@ function placeTree({ x, y, z }: TreeSpot, ground: number): void {
   tree.position.set(x + 1.6 * (r0 - 0.5), y + ground, z + 1.6 * (r1 - 0.5))
   tree.scale.set(width, height, width)
   tree.rotation.set(leans * (r1 - 0.5), 2 * Math.PI * r4, leans * (r2 - 0.5))
+  tree.updateMatrix()
+}
+
+/** By as much as the ground has risen where it stands. */
+function raiseTree({ data }: TileHeights): void {
+  tree.position.y += sampleHeightmap(tree.position.x, tree.position.z, data)
   tree.updateMatrix()
 }

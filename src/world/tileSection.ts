@@ -1,4 +1,5 @@
 import type { Group, InstancedMesh, Mesh, Object3D } from 'three'
+import type { TileHeights } from './heights/HeightmapManager'
 
 /** What the store says about the city: `store.cityGridConfig`. */
 export interface CityGridOptions {
@@ -33,6 +34,8 @@ export interface TileSection extends TilePlace {
   loaded: boolean
   treeMeshes: TreePair | null
   fogProfile: GroundFogProfile | null
+  /** Null where the ground is flat. */
+  heights: TileHeights | null
 }
 
 /**

@@ -1,17 +1,8 @@
-import {
-  type BufferGeometry,
-  CylinderGeometry,
-  DoubleSide,
-  Float32BufferAttribute,
-  Matrix4,
-  ShaderMaterial,
-  UniformsLib,
-  UniformsUtils,
-  Vector3,
-} from 'three'
-import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js'
+import { CylinderGeometry, DoubleSide, Matrix4, ShaderMaterial, UniformsLib, UniformsUtils, Vector3 } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { seededRandom } from '@/core/prng'
+import { sampleHeightmapWorld } from '../heights/HeightmapManager'
+import { fill, mergeShapes } from '../shapes'
 import type { Tile } from '../tenants/Tenants'
 import { TileInstances } from '../tenants/TileInstances'
 import fragmentShader from './buoy.frag.glsl?raw'
@@ -27,14 +18,18 @@ export class Buoys {
     new TileInstances(this.#mine.keep(createBuoy()), this.#mine.keep(createMaterial()), MOST_BUOYS),
   )
 
-  createBuoysForTile({ section: { tileKey, container }, column, row, water }: Tile, tileSize: number): void {
+  createBuoysForTile({ section: { tileKey, container }, column, row, water, heights }: Tile, tileSize: number): void {
     container.updateWorldMatrix(true, true)
     const fromWorld = container.matrixWorld.clone().invert()
     const toTile = ({ matrixWorld }: { matrixWorld: Matrix4 }) => new Matrix4().multiplyMatrices(fromWorld, matrixWorld)
-    const places = placeBuoys(water, { column, row }, tileSize, toTile).map(({ x, y, z }) => {
-      const turn = 2 * Math.PI * seededRandom(37.1 * x + 59.3 * z)
-      const place = new Matrix4().makeRotationY(turn).scale(size)
-      return place.setPosition(x, y + 1, z).premultiply(container.matrix)
+    const places = placeBuoys(water, { column, row }, tileSize, toTile).map((place) => {
+      const turn = 2 * Math.PI * seededRandom(37.1 * place.x + 59.3 * place.z)
+      const { x, y, z } = place.add(container.position)
+      const hill = sampleHeightmapWorld(x, z, heights)
+      return new Matrix4()
+        .makeRotationY(turn)
+        .scale(size)
+        .setPosition(x, y + hill + 1, z)
     })
     this.container.settle(tileKey, places)
   }
@@ -54,19 +49,11 @@ export class Buoys {
   }
 }
 
-function createBuoy(): BufferGeometry {
-  const paint = (shape: BufferGeometry, color: readonly number[]) => {
-    const colors = Array.from({ length: shape.getAttribute('position').count }, () => color).flat()
-    return shape.setAttribute('color', new Float32BufferAttribute(colors, 3))
-  }
-  const parts = [
-    paint(new CylinderGeometry(2.5, 1.5, 5, 6).translate(0, 2.5, 0), [0.85, 0.15, 0.1]),
-    paint(new CylinderGeometry(0.3, 0.3, 6, 4).translate(0, 8, 0), [0.3, 0.3, 0.3]),
-  ]
-  const buoy = mergeGeometries(parts)
-  for (const part of parts) part.dispose()
-  return buoy
-}
+const createBuoy = () =>
+  mergeShapes([
+    fill(new CylinderGeometry(2.5, 1.5, 5, 6).translate(0, 2.5, 0), 'color', [0.85, 0.15, 0.1]),
+    fill(new CylinderGeometry(0.3, 0.3, 6, 4).translate(0, 8, 0), 'color', [0.3, 0.3, 0.3]),
+  ])
 
 const createMaterial = () =>
   new ShaderMaterial({

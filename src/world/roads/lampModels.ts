@@ -1,5 +1,5 @@
-import { BoxGeometry, type BufferGeometry, CylinderGeometry, Float32BufferAttribute, TorusGeometry } from 'three'
-import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js'
+import { BoxGeometry, type BufferGeometry, CylinderGeometry, TorusGeometry } from 'three'
+import { fill, mergeShapes } from '../shapes'
 
 type Color = readonly [red: number, green: number, blue: number]
 
@@ -48,22 +48,9 @@ const LAMP_MODELS: Record<string, () => BufferGeometry[]> = {
   ],
 }
 
-/** The lamp of a city's streets, in one piece. Its vertices know their colour, and whether they shine. */
-export function createLampModel(city: string): BufferGeometry {
-  const parts = (LAMP_MODELS[city.startsWith('london') ? 'london' : city] ?? LAMP_MODELS.nyc)()
-  const model = mergeGeometries(parts)
-  for (const part of parts) part.dispose()
-  return model
-}
+/** The lamp of a city's streets, in one piece. Its corners know their colour, and whether they shine. */
+export const createLampModel = (city: string): BufferGeometry =>
+  mergeShapes((LAMP_MODELS[city.startsWith('london') ? 'london' : city] ?? LAMP_MODELS.nyc)())
 
-const metal = (color: Color, shape: BufferGeometry) => paint(shape, color, 0)
-const light = (color: Color, shape: BufferGeometry) => paint(shape, color, 1)
-
-function paint(shape: BufferGeometry, color: Color, emissive: number): BufferGeometry {
-  const { count } = shape.getAttribute('position')
-  const each = (values: readonly number[]) => Array.from({ length: count }, () => values).flat()
-  return shape
-    .deleteAttribute('uv')
-    .setAttribute('color', new Float32BufferAttribute(each(color), 3))
-    .setAttribute('emissive', new Float32BufferAttribute(each([emissive]), 1))
-}
+const metal = (color: Color, shape: BufferGeometry) => fill(fill(shape, 'color', color), 'emissive', [0])
+const light = (color: Color, shape: BufferGeometry) => fill(fill(shape, 'color', color), 'emissive', [1])

@@ -13,6 +13,7 @@ import {
 import { Belongings } from '@/core/Belongings'
 import { GameConstants } from '@/core/GameConstants'
 import { hashIntToUnit } from '@/core/prng'
+import { sampleHeightmapWorld } from '../heights/HeightmapManager'
 import type { Tile } from '../tenants/Tenants'
 import { placePlumes } from './placePlumes'
 import fragmentShader from './smoke.frag.glsl?raw'
@@ -61,7 +62,7 @@ export class ChimneySmoke {
     this.#write()
   }
 
-  loadForTile({ section: { tileKey, container }, column, row, water }: Tile): void {
+  loadForTile({ section: { tileKey, container }, column, row, water, heights }: Tile): void {
     container.updateWorldMatrix(true, true)
     const origin = new Matrix4().makeTranslation(0, GameConstants.SCENE.GROUND_LEVEL_OFFSET, 0)
     const toWorld = new Matrix4().multiplyMatrices(container.matrixWorld, origin)
@@ -70,7 +71,9 @@ export class ChimneySmoke {
     let number = 0
     const plumes = placePlumes(water, { column, row }, toMesh).map((foot) => {
       while (taken.has(number)) number++
-      return { foot: foot.applyMatrix4(origin).add(container.position), number: number++ }
+      foot.applyMatrix4(origin).add(container.position)
+      foot.y += sampleHeightmapWorld(foot.x, foot.z, heights)
+      return { foot, number: number++ }
     })
     this.tilePlumes.set(tileKey, plumes)
     this.#write()

@@ -20,9 +20,9 @@ void main() {
     cos(0.4 * pace + 4.1 * puffData.y) * sway * 0.6
   );
   vCorner = position.xy;
-  vOpacity = 0.7 * (1.0 - age);
 
   vec4 mvPosition = modelViewMatrix * vec4(puff, 1.0);
+  vOpacity = 0.7 * (1.0 - age) * smoothstep(10.0, 90.0, -mvPosition.z); // a bird sees out of a plume
   mvPosition.xy += position.xy * 2.0 * puffData.w * (1.0 + 2.0 * age);
   gl_Position = projectionMatrix * mvPosition;
   #include <fog_vertex>

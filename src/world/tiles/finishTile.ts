@@ -4,6 +4,7 @@ import { GameConstants } from '@/core/GameConstants'
 import { isMesh } from '@/core/threeKinds'
 import type { City } from '../City'
 import { applyGroundFog, groundFogFor } from '../groundFog'
+import { hasHills, raiseGround } from '../heights/raiseGround'
 import type { Tile } from '../tenants/Tenants'
 import { freeScene } from './freeTile'
 import type { TileJob } from './TileJob'
@@ -18,24 +19,25 @@ export async function finishTile(job: TileJob, scene: Object3D, city: City): Pro
   const sectionKey = `${section.gx},${section.gz}`
   scene.position.y = GameConstants.SCENE.GROUND_LEVEL_OFFSET
 
+  const heights = hasHills() ? await raiseGround(job, city) : null
   const spots = await city.loadTreePositions(tileKey)
   if (!(await job.turn())) return freeScene(scene)
-  section.treeMeshes = city.createTreeMeshesFromPositions(spots)
+  section.treeMeshes = city.createTreeMeshesFromPositions(spots, heights)
   hideOwnTrees(scene, city)
   city.removeGLTFDuplicates(scene)
 
   if (!(await job.turn())) return freeScene(scene)
   if (section.treeMeshes) container.add(section.treeMeshes.trunk, section.treeMeshes.canopy)
   container.add(scene)
-  city.applyTileShaders(scene, null, tileKey, sectionKey)
+  city.applyTileShaders(scene, heights, tileKey, sectionKey)
 
   if (!(await job.turn())) return
-  const heights = await city.walls.rebuild(sectionKey, scene, job.turn)
+  const roofs = await city.walls.rebuild(sectionKey, scene, job.turn)
 
   if (!(await job.turn())) return
   const { adaptiveGroundFog } = cityManager.getFogSettings()
   if (adaptiveGroundFog?.enabled) {
-    section.fogProfile = groundFogFor(heights, adaptiveGroundFog)
+    section.fogProfile = groundFogFor(roofs, adaptiveGroundFog)
     applyGroundFog(section, scene)
   }
 
@@ -59,7 +61,7 @@ function describe({ section, turn }: TileJob, scene: Object3D, { config }: City)
     row: config.baseTileY + section.gz,
     center: new Vector3(x, 0, z),
     water,
-    heights: null,
+    heights: section.heights,
     turn,
   }
 }

@@ -1,6 +1,7 @@
 import { Group, type Object3D } from 'three'
 import { tileKey } from '@/core/tileMaths'
 import type { City } from '../City'
+import { forgetHills } from '../heights/raiseGround'
 import { createTerrain, createWaterBackstop } from '../Terrain'
 import { fellTrees } from '../Trees'
 import type { TileSection } from '../tileSection'
@@ -25,6 +26,7 @@ export function createSection(gx: number, gz: number, city: City): void {
     loaded: false,
     treeMeshes: null,
     fogProfile: null,
+    heights: null,
   }
   city.gridSections.set(key, section)
   city.scene.add(section.terrain)
@@ -57,6 +59,7 @@ export function removeSection(gx: number, gz: number, city: City): void {
   if (!section) return
   const { container, terrain, treeMeshes } = section
   city.tenants.leave(section)
+  forgetHills(section, city)
   if (treeMeshes) fellTrees(treeMeshes)
   freeSection(container)
   container.removeFromParent()
