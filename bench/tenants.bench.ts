@@ -60,17 +60,25 @@ export default async function (bench: Bench): Promise<void> {
 
   const page = await bench.open(`/?seed=${SEED}&free`)
   await page.waitForFunction('window.game')
-  const [without, all] = await page.evaluate(async () => {
+  const draws = await page.evaluate(async () => {
     const { cityGrid, renderer, scene, camera } = game
     const { tilesX, tilesY, tileSize } = cityGrid.config
     await game.still((tilesX / 2) * tileSize, 100, (tilesY / 2) * tileSize, 0, -15)
     for (let i = 0; i < 20; i++) cityGrid.updateShaderTime(0.1)
-    const tiles = [...cityGrid.gridSections.values()].map(({ container }) => container)
-    return [false, true].map((visible) => {
-      for (const thing of cityGrid.container?.children ?? []) thing.visible = visible || tiles.includes(thing as never)
+    const count = () => {
       renderer.render(scene, camera)
       return renderer.info.render.calls
+    }
+    const all = count()
+    const kinds = ['traffic', 'lamps', 'chimneySmoke', 'buoys', 'windsocks'].map((name) => {
+      const things = cityGrid.container?.getObjectByName(name)
+      if (!things) return name
+      things.visible = false
+      const without = count()
+      things.visible = true
+      return `${name} ${all - without}`
     })
+    return [...kinds, `the whole city ${all}`].join(', ')
   })
-  bench.count('draw calls of all of them', all - without, `(a frame has ${all})`)
+  bench.count('draw calls', draws)
 }

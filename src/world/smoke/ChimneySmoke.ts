@@ -57,7 +57,6 @@ export class ChimneySmoke {
     const mesh = new Mesh(this.#geometry, this.#mine.keep(material))
     mesh.frustumCulled = false
     mesh.renderOrder = 150
-    this.container.name = 'chimneySmoke'
     this.container.add(mesh)
     this.#write()
   }

@@ -17,13 +17,17 @@ export function createTenants(city: City): Record<string, Tenant> {
   const { walls, landmarks, config } = city
   const traffic = new RoadTraffic()
   const lamps = canAffordLamps() ? new RoadLamps() : null
-  const smoke = new ChimneySmoke()
+  const chimneySmoke = new ChimneySmoke()
   const buoys = new Buoys()
   const windsocks = new WindsockManager()
-  for (const { container } of [traffic, lamps, smoke, buoys, windsocks].filter((all) => all !== null)) {
-    city.container?.add(container)
+  for (const [name, thing] of Object.entries({ traffic, lamps, chimneySmoke, buoys, windsocks })) {
+    if (!thing) continue
+    thing.container.name = name
+    city.container?.add(thing.container)
   }
-  Object.assign(city, { roadTraffic: traffic, chimneySmoke: smoke, windsockManager: windsocks })
+  city.roadTraffic = traffic
+  city.chimneySmoke = chimneySmoke
+  city.windsockManager = windsocks
   return {
     walls: {
       leave: ({ gx, gz }) => walls.clear(sectionKey(gx, gz)),
@@ -51,11 +55,11 @@ export function createTenants(city: City): Record<string, Tenant> {
         traffic.dispose()
       },
     },
-    smoke: {
-      enter: (tile) => smoke.loadForTile(tile),
-      leave: ({ tileKey }) => smoke.unloadForTile(tileKey),
-      tick: ({ time }) => smoke.update(time),
-      dispose: () => smoke.dispose(),
+    chimneySmoke: {
+      enter: (tile) => chimneySmoke.loadForTile(tile),
+      leave: ({ tileKey }) => chimneySmoke.unloadForTile(tileKey),
+      tick: ({ time }) => chimneySmoke.update(time),
+      dispose: () => chimneySmoke.dispose(),
     },
     buoys: {
       enter: (tile) => buoys.createBuoysForTile(tile, config.tileSize),
