@@ -2,6 +2,7 @@ import type { Group, Vector3 } from 'three'
 import { cityManager } from '@/core/CityManager'
 import { getInitialGraphicsQuality } from '@/core/device/graphicsQuality'
 import { mix } from '@/core/maths'
+import type { Rect } from '@/procgen/geometry2d'
 import { sampleHeightmapWorld, type TileHeights } from '../heights/HeightmapManager'
 import { STREET_LEVEL_Y } from '../levels'
 import { CarLights } from './CarLights'
@@ -92,7 +93,7 @@ export class RoadTraffic {
       .filter(({ type, totalLength }) => TRAFFIC_ROAD_TYPES.has(type) && totalLength > SHORTEST)
       .map((road) => {
         const room = Math.max(1, Math.floor((road.totalLength / 1000) * this.config.carsPerKm))
-        return { road, heights, room, share: 0, cars: 0, distance: 0 }
+        return { road, heights, room, share: 0, cars: 0, distanceSq: 0 }
       })
     this.tileRoads.set(tileKey, streets)
     this.#sinceLook = LOOK_AROUND
@@ -121,15 +122,16 @@ export class RoadTraffic {
     this.carData.length = this.#parked.length = this.#near.length = 0
   }
 
-  #findStreets({ x, z }: Vector3): void {
+  #findStreets(camera: Vector3): void {
     this.#sinceLook = 0
+    const reachSq = (this.config.cullDistance + MARGIN) ** 2
+    for (const street of this.#near) street.share = 0
     this.#near.length = 0
     for (const streets of this.tileRoads.values()) {
+      if (!streets.length || distanceSqTo(streets[0].road.tileRect, camera) > reachSq) continue
       for (const street of streets) {
-        const { minX, maxX, minZ, maxZ } = street.road.bounds
-        street.distance = Math.hypot(Math.max(minX - x, x - maxX, 0), Math.max(minZ - z, z - maxZ, 0))
-        street.share = 0
-        if (street.distance < this.config.cullDistance + MARGIN) this.#near.push(street)
+        street.distanceSq = distanceSqTo(street.road.bounds, camera)
+        if (street.distanceSq < reachSq) this.#near.push(street)
       }
     }
     shareCars(this.#near, this.config.maxCars)
@@ -199,6 +201,9 @@ export class RoadTraffic {
     return { street, speed, direction: 1, t: 0, glow: 0, isLeaving: false, x: 0, z: 0, dx: 0, dz: 0, segment: 0 }
   }
 }
+
+const distanceSqTo = ({ minX, maxX, minZ, maxZ }: Rect, { x, z }: Vector3): number =>
+  Math.max(minX - x, x - maxX, 0) ** 2 + Math.max(minZ - z, z - maxZ, 0) ** 2
 
 /** From either end of its road, or just after. */
 function setOut(car: Car): void {

@@ -11,25 +11,36 @@ export interface Street {
   share: number
   /** Cars that drive on it. */
   cars: number
-  /** To the camera, metres. */
-  distance: number
+  /** Square of the way from the camera, metres. */
+  distanceSq: number
 }
 
 /**
- * Says how many of the city's cars each street within reach gets. All have one before any has a second, so that none lies
- * dark, and the nearest come first.
+ * Says how many cars each street gets of those that the city has. All have one before any has a second, so that none lies
+ * dark; where there are more streets than cars, the farthest go without.
  */
-export function shareCars(streets: Street[], most: number): void {
-  streets.sort((a, b) => a.distance - b.distance)
-  for (const street of streets) street.share = 0
+export function shareCars(streets: readonly Street[], most: number): void {
+  const reachSq = findReach(streets, most)
   let left = most
   for (let before = -1; left > 0 && left !== before; ) {
     before = left
     for (const street of streets) {
       if (left === 0) return
-      if (street.share === street.room) continue
+      if (street.share === street.room || street.distanceSq > reachSq) continue
       street.share++
       left--
     }
   }
+}
+
+/** Square of the distance within which there are at most so many streets. Their number grows with it, very nearly. */
+function findReach(streets: readonly Street[], most: number): number {
+  let reachSq = 0
+  for (const { distanceSq } of streets) reachSq = Math.max(reachSq, distanceSq)
+  for (let count = streets.length; count > most && reachSq > 1; ) {
+    reachSq *= (0.98 * most) / count
+    count = 0
+    for (const { distanceSq } of streets) if (distanceSq <= reachSq) count++
+  }
+  return reachSq
 }

@@ -22,7 +22,8 @@ void main() {
   vCorner = position.xy;
 
   vec4 mvPosition = modelViewMatrix * vec4(puff, 1.0);
-  vOpacity = 0.7 * (1.0 - age) * smoothstep(10.0, 90.0, -mvPosition.z); // a bird sees out of a plume
+  vOpacity = 0.7 * (1.0 - age) * smoothstep(0.0, 0.08, age);
+  vOpacity *= smoothstep(10.0, 90.0, -mvPosition.z); // a bird sees out of a plume
   mvPosition.xy += position.xy * 2.0 * puffData.w * (1.0 + 2.0 * age);
   gl_Position = projectionMatrix * mvPosition;
   #include <fog_vertex>
