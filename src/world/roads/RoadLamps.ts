@@ -9,7 +9,7 @@ import { STREET_LEVEL_Y } from '../levels'
 import fragmentShader from './lamp.frag.glsl?raw'
 import vertexShader from './lamp.vert.glsl?raw'
 import { createLampModel } from './lampModels'
-import { placeLampsForRoad } from './placeLamps'
+import { placeLamps } from './placeLamps'
 import type { Road } from './Road'
 
 /** How deep a lamp's foot stands below the street's level. */
@@ -37,12 +37,7 @@ export class RoadLamps {
   )
 
   onTileLoaded(tileKey: string, roads: readonly Road[], heights: TileHeights | null = null): void {
-    const world = cityManager.getWorldBounds()
-    const place = (stretch: number) => roads.flatMap((road) => placeLampsForRoad(road, world, stretch))
-    let lamps = place(1)
-    // Too many stand farther apart: the last streets of the tile would have none.
-    if (lamps.length > this.maxLampsPerTile) lamps = place(lamps.length / this.maxLampsPerTile)
-    lamps.length = Math.min(lamps.length, this.maxLampsPerTile)
+    const lamps = placeLamps(roads, cityManager.getWorldBounds(), this.maxLampsPerTile)
     if (!lamps.length) return
     const mesh = new InstancedMesh(this.geometry, this.material, lamps.length)
     const matrix = new Matrix4()

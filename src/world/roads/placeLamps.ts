@@ -14,6 +14,8 @@ const LAMP_ROAD_TYPES: Record<string, { offset: number; spacing: number }> = {
   unclassified: { offset: 5.5, spacing: 64 },
 }
 
+const LANES = new Set(['residential', 'living_street', 'unclassified'])
+
 /** Shorter roads are dark, metres. */
 const SHORTEST = 30
 
@@ -25,18 +27,30 @@ export interface Lamp {
 }
 
 /**
- * Lamps stand to the left and to the right in turn, `stretch` times as far apart as usual. All else follows from where the
- * road lies: they are there again on the next visit.
+ * The lamps of a tile. If there would be too many, main roads keep theirs, and of those in the lanes some are left out all
+ * over the tile.
  */
-export function placeLampsForRoad(road: Road, { min_x, max_x, min_z, max_z }: WorldBounds, stretch = 1): Lamp[] {
+export function placeLamps(roads: readonly Road[], world: WorldBounds, most: number): Lamp[] {
+  const place = (wanted: readonly Road[]) => wanted.flatMap((road) => placeLampsForRoad(road, world))
+  const onMainRoads = place(roads.filter(({ type }) => !LANES.has(type)))
+  const inLanes = place(roads.filter(({ type }) => LANES.has(type)))
+  const share = Math.min(1, (most - onMainRoads.length) / inLanes.length)
+  const kept = inLanes.filter((_, i) => Math.floor((i + 1) * share) > Math.floor(i * share))
+  return [...onMainRoads, ...kept].slice(0, most)
+}
+
+/**
+ * Lamps stand to the left and to the right in turn. Everything follows from where the road lies: they are there again on
+ * the next visit.
+ */
+export function placeLampsForRoad(road: Road, { min_x, max_x, min_z, max_z }: WorldBounds): Lamp[] {
   const { type, totalLength, points, tileRect } = road
   const { offset, spacing } = LAMP_ROAD_TYPES[type] ?? { offset: 0, spacing: Infinity }
   if (totalLength < Math.max(SHORTEST, 0.7 * spacing)) return []
   const lamps: Lamp[] = []
   const at = { x: 0, z: 0, dx: 0, dz: 0, segment: 0 }
   let side = seededRandom(91.7 * points[0] + 47.3 * points[1]) < 0.5 ? 1 : -1
-  const step = stretch * spacing
-  for (let metres = step / 2; metres < totalLength; metres += step) {
+  for (let metres = spacing / 2; metres < totalLength; metres += spacing) {
     findOnRoad(road, metres, at)
     const lateral = side * (offset + 0.8 * (seededRandom(12.9 * at.x + 31.7 * at.z) - 0.5))
     const x = at.x - at.dz * lateral

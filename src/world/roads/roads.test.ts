@@ -163,15 +163,18 @@ describe('lamps', () => {
     expect(placeLampsForRoad(street(600), { ...world, max_x: 1300 })).toHaveLength(5)
   })
 
-  it('stand farther apart where there would be too many, on every street of the tile', () => {
+  it('are fewer in the lanes where there would be too many, but in none of the quarters missing', () => {
     const lamps = new RoadLamps()
-    const streets = Array.from({ length: 100 }, (_, i) => street(600, 1000, 100 * i))
+    const streets = Array.from({ length: 100 }, (_, i) =>
+      street(600, 1000, 100 * i + 50, i % 10 ? 'residential' : 'primary'),
+    )
     lamps.onTileLoaded('tile', streets)
     const { array, count } = lamps.tileMeshes.get('tile')?.instanceMatrix ?? { array: [], count: 0 }
-    expect(count).toBeGreaterThan(380)
-    expect(count).toBeLessThanOrEqual(420)
-    const lit = new Set(Array.from({ length: count }, (_, i) => Math.round(array[16 * i + 14] / 100)))
-    expect(lit.size).toBe(100)
+    expect(count).toBe(420)
+    const onStreet = streets.map(() => 0)
+    for (let i = 0; i < count; i++) onStreet[Math.floor(array[16 * i + 14] / 100)]++
+    expect(onStreet.filter((_, i) => i % 10 === 0)).toEqual(Array(10).fill(12))
+    expect(Math.min(...onStreet)).toBeGreaterThan(1)
     lamps.onTileUnloaded('tile')
     expect(lamps.container.children).toHaveLength(0)
   })
