@@ -14,12 +14,11 @@ export function tileWith(water: BufferGeometry[], { gx = 2, gz = 3 } = {}): Tile
   city.add(container.add(scene))
   const tileKey = `14_${100 + gx}_${200 + gz}`
   return {
-    section: { gx, gz, tileKey, container } as Tile['section'],
+    section: { gx, gz, tileKey, container, heights: null } as unknown as Tile['section'],
     column: 100 + gx,
     row: 200 + gz,
     center: new Vector3(container.position.x, 0, container.position.z),
     water: meshes,
-    heights: null,
     turn: async () => true,
   }
 }

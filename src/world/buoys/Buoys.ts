@@ -18,7 +18,7 @@ export class Buoys {
     new TileInstances(this.#mine.keep(createBuoy()), this.#mine.keep(createMaterial()), MOST_BUOYS),
   )
 
-  createBuoysForTile({ section: { tileKey, container }, column, row, water, heights }: Tile, tileSize: number): void {
+  createBuoysForTile({ section: { tileKey, container, heights }, column, row, water }: Tile, tileSize: number): void {
     container.updateWorldMatrix(true, true)
     const fromWorld = container.matrixWorld.clone().invert()
     const toTile = ({ matrixWorld }: { matrixWorld: Matrix4 }) => new Matrix4().multiplyMatrices(fromWorld, matrixWorld)

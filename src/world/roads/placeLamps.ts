@@ -8,7 +8,7 @@ const LAMP_ROAD_TYPES: Record<string, { offset: number; spacing: number }> = {
   trunk: { offset: 11.7, spacing: 62 },
   primary: { offset: 8.7, spacing: 52 },
   secondary: { offset: 7, spacing: 52 },
-  tertiary: { offset: 7, spacing: 55 },
+  tertiary: { offset: 6.5, spacing: 55 },
   residential: { offset: 5.5, spacing: 60 },
   living_street: { offset: 5, spacing: 64 },
   unclassified: { offset: 5.5, spacing: 64 },

@@ -6,7 +6,7 @@ import { createLampModel } from './lampModels'
 import { readRoads } from './loadRoads'
 import { placeLampsForRoad } from './placeLamps'
 import { createRoad, type Road } from './Road'
-import { RoadLamps } from './RoadLamps'
+import { canAffordLamps, RoadLamps } from './RoadLamps'
 import { RoadTraffic } from './RoadTraffic'
 
 const SIDE = 10_000
@@ -177,6 +177,15 @@ describe('lamps', () => {
     expect(Math.min(...onStreet)).toBeGreaterThan(1)
     lamps.onTileUnloaded('tile')
     expect(lamps.container.children).toHaveLength(0)
+  })
+
+  it('are for machines with frames to spare', () => {
+    expect(canAffordLamps()).toBe(true)
+    vi.stubGlobal('location', { search: '?mobile=1' })
+    expect(canAffordLamps()).toBe(false)
+    vi.unstubAllGlobals()
+    vi.stubGlobal('localStorage', { getItem: () => JSON.stringify({ graphicsQuality: 'low' }) })
+    expect(canAffordLamps()).toBe(false)
   })
 
   it('have a model for each city', () => {

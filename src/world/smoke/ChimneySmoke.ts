@@ -61,7 +61,7 @@ export class ChimneySmoke {
     this.#write()
   }
 
-  loadForTile({ section: { tileKey, container }, column, row, water, heights }: Tile): void {
+  loadForTile({ section: { tileKey, container, heights }, column, row, water }: Tile): void {
     container.updateWorldMatrix(true, true)
     const origin = new Matrix4().makeTranslation(0, GameConstants.SCENE.GROUND_LEVEL_OFFSET, 0)
     const toWorld = new Matrix4().multiplyMatrices(container.matrixWorld, origin)

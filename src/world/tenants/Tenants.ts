@@ -1,5 +1,4 @@
 import type { Mesh, Vector3 } from 'three'
-import type { TileHeights } from '../heights/HeightmapManager'
 import type { TileSection, TileTurn } from '../tileSection'
 
 /** Somebody who lives on the city's tiles. Each says only what it needs to hear. */
@@ -29,8 +28,6 @@ export interface Tile {
   readonly center: Vector3
   /** The water of the tile's own scene. */
   readonly water: readonly Mesh[]
-  /** Null where the ground is flat. */
-  readonly heights: TileHeights | null
   readonly turn: TileTurn
 }
 

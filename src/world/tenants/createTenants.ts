@@ -39,8 +39,8 @@ export function createTenants(city: City): Record<string, Tenant> {
       dispose: () => landmarks.dispose(),
     },
     roads: {
-      async enter({ section, heights, turn }) {
-        const { tileKey } = section
+      async enter({ section, turn }) {
+        const { tileKey, heights } = section
         const streets = await loadRoads(section, turn)
         if (await turn()) traffic.onTileLoaded(tileKey, streets, heights)
         if (await turn()) lamps?.onTileLoaded(tileKey, streets, heights)
@@ -68,7 +68,7 @@ export function createTenants(city: City): Record<string, Tenant> {
       dispose: () => buoys.dispose(),
     },
     windsocks: {
-      enter: ({ section: { tileKey }, center: { x, z }, heights }) =>
+      enter: ({ section: { tileKey, heights }, center: { x, z } }) =>
         windsocks.onTileLoaded(tileKey, x, z, config.tileSize, heights),
       leave: ({ tileKey }) => windsocks.onTileUnloaded(tileKey),
       tick: ({ time }) => windsocks.update(time),

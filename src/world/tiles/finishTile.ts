@@ -61,7 +61,6 @@ function describe({ section, turn }: TileJob, scene: Object3D, { config }: City)
     row: config.baseTileY + section.gz,
     center: new Vector3(x, 0, z),
     water,
-    heights: section.heights,
     turn,
   }
 }
