@@ -43,7 +43,7 @@ export class Trees {
     return file
   }
 
-  /** `ground` is the height of the tile's ground in its section. */
+  /** `ground` is the height of the tile's ground in its section, `heights` what rises from there. */
   plant(spots: readonly TreeSpot[], ground: number, heights: TileHeights | null = null): TreePair | null {
     const trees = spots.filter((spot) => !isPlaceholder(spot))
     if (!trees.length) return null

@@ -31,8 +31,8 @@ export class WindsockManager {
   )
   readonly container = this.#mine.keep(new TileInstances(this.#mine.keep(createWindsock()), this.#material, 1))
 
-  onTileLoaded(tileKey: string, centreX: number, centreZ: number, tileSize: number, heights: TileHeights | null): void {
-    const { x, z } = calculateWindsockPosition(centreX, centreZ, tileSize)
+  onTileLoaded(tileKey: string, centerX: number, centerZ: number, tileSize: number, heights: TileHeights | null): void {
+    const { x, z } = calculateWindsockPosition(centerX, centerZ, tileSize)
     const place = new Matrix4().setPosition(x, TERRAIN_LEVEL_Y + sampleHeightmapWorld(x, z, heights), z)
     this.container.settle(tileKey, [place])
   }
@@ -47,6 +47,8 @@ export class WindsockManager {
     this.#uniforms.windAngle.value = windSystem.windAngle
     this.#uniforms.windStrength.value = windSystem.getEffectiveStrength()
   }
+
+  // For tuning
 
   setEnabled(enabled: boolean): void {
     this.container.visible = enabled
@@ -69,14 +71,14 @@ export class WindsockManager {
 
 /** A tenth of the tile in from one of its corners, always the same one. */
 export function calculateWindsockPosition(
-  centreX: number,
-  centreZ: number,
+  centerX: number,
+  centerZ: number,
   tileSize: number,
 ): { x: number; z: number } {
-  const chance = Math.abs(43758.5453 * Math.sin(12.9898 * centreX + 78.233 * centreZ))
+  const chance = Math.abs(43758.5453 * Math.sin(12.9898 * centerX + 78.233 * centerZ))
   const corner = Math.floor(4 * chance) % 4
   return {
-    x: centreX + (corner % 2 ? 0.4 : -0.4) * tileSize,
-    z: centreZ + (corner > 1 ? 0.4 : -0.4) * tileSize,
+    x: centerX + (corner % 2 ? 0.4 : -0.4) * tileSize,
+    z: centerZ + (corner > 1 ? 0.4 : -0.4) * tileSize,
   }
 }
