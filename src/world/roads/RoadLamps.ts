@@ -5,7 +5,7 @@ import { cityManager } from '@/core/CityManager'
 import { isMobile } from '@/core/device/DevicePerformance'
 import { getInitialGraphicsQuality } from '@/core/device/graphicsQuality'
 import { sampleHeightmapWorld, type TileHeights } from '../heights/HeightmapManager'
-import { STREET_LEVEL_Y } from '../levels'
+import { ORDER_ON_ROADS, STREET_LEVEL_Y } from '../levels'
 import fragmentShader from './lamp.frag.glsl?raw'
 import vertexShader from './lamp.vert.glsl?raw'
 import { createLampModel } from './lampModels'
@@ -46,7 +46,7 @@ export class RoadLamps {
       mesh.setMatrixAt(i, matrix.makeRotationY(rotY).setPosition(x, y, z))
     })
     mesh.computeBoundingSphere()
-    mesh.renderOrder = 200 // after roads, which would cover its foot
+    mesh.renderOrder = ORDER_ON_ROADS
     this.tileMeshes.set(tileKey, mesh)
     this.container.add(mesh)
   }

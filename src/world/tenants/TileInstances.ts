@@ -1,4 +1,5 @@
 import { type BufferGeometry, InstancedMesh, type Matrix4, type ShaderMaterial } from 'three'
+import { ORDER_ON_ROADS } from '../levels'
 
 /** More tiles than ever live at once. */
 const MOST_TILES = 64
@@ -10,6 +11,7 @@ export class TileInstances extends InstancedMesh<BufferGeometry, ShaderMaterial>
   constructor(geometry: BufferGeometry, material: ShaderMaterial, mostOnTile: number) {
     super(geometry, material, MOST_TILES * mostOnTile)
     this.count = 0
+    this.renderOrder = ORDER_ON_ROADS
   }
 
   /** Places in the city's container, in place of those that the tile had. */
