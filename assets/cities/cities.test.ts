@@ -54,7 +54,7 @@ test('a city has files for each of its tiles, and none beyond', () => {
   expect(cityFile('tiles/london-final/optimized/14_8179_5447.glb')).toBeNull()
 })
 
-test('every landmark is listed on the tile where it stands, and traffic leaves room for the neighbours', async () => {
+test('every landmark is listed on the tile where it stands, and its places stay few', async () => {
   const { landmarks } = getCityConfig('amsterdam')
   const found = new Set<string>()
   for (const path of filesOf('amsterdam').filter((file) => file.startsWith('places/'))) {

@@ -34,7 +34,7 @@ export const workshop: Workshop = {
       case 'trees':
         return toJson(treesOn(plan, ground, key, gx, gz))
       case 'streets':
-        return toJson(new TilePlaces(ground, gx, gz).streets())
+        return toJson(new TilePlaces(ground, gx, gz).streets(plan))
       case 'places':
         return toJson(new TilePlaces(ground, gx, gz).record())
       case 'map':

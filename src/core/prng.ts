@@ -47,3 +47,10 @@ export function seededRandom(x: number): number {
   const v = 43758.5453 * Math.sin(12.9898 * x + 78.233)
   return v - Math.floor(v)
 }
+
+/** The same for whole numbers: from 0 to 1. */
+export function hashIntToUnit(n: number): number {
+  let x = n | 0
+  for (let i = 0; i < 2; i++) x = (0x45d9f3b * ((x >> 16) ^ x)) | 0
+  return ((x ^ (x >> 16)) & 0x7fffffff) / 0x7fffffff
+}

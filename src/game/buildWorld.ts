@@ -15,6 +15,7 @@ import { PlaneTrails } from '@/world/ambience/PlaneTrails'
 import { Stars } from '@/world/ambience/Stars'
 import { VolumetricClouds } from '@/world/ambience/VolumetricClouds'
 import { CityGrid } from '@/world/CityGrid'
+import { heightmapManager } from '@/world/heights/HeightmapManager'
 import { addPigeons } from './addPigeons'
 import { DustCloud } from './air/DustCloud'
 import type { GameContext } from './context'
@@ -45,7 +46,9 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
   cityGrid.buildingShadowMap = buildingShadowMap
   cityGrid.shaderManager?.setShadowMap(buildingShadowMap)
 
-  const playerManager = mine.keep(new PlayerManager(scene, camera, store, store.worldConfig, { cityGrid }))
+  const playerManager = mine.keep(
+    new PlayerManager(scene, camera, store, store.worldConfig, { cityGrid, heightmapManager }),
+  )
   playerManager.setPlayerModel(models.player?.scene ?? null, models.player?.animations)
   await playerManager.createPlayer(store.player)
   playerManager.setInputHandler(inputHandler)

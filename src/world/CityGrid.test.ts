@@ -29,6 +29,7 @@ function watch(scene: Object3D) {
 describe('a flight over the city', () => {
   it('shows each tile once and frees all that it leaves behind, however fast the bird is', async () => {
     const { city, draw } = await testCity()
+    const besideTiles = city.container?.children.length ?? 0
     const held: Set<unknown>[] = []
     const builder = city.proceduralTileBuilder
     city.proceduralTileBuilder = {
@@ -56,7 +57,7 @@ describe('a flight over the city', () => {
         `tile ${gx},${gz}`,
       ])
     }
-    expect(city.container?.children).toHaveLength(city.gridSections.size + 1) // and all trees
+    expect(city.container?.children).toHaveLength(besideTiles + city.gridSections.size)
     // Three geometries a live tile; its materials were replaced by the city's.
     expect(held.reduce((sum, { size }) => sum + size, 0)).toBe(3 * city.gridSections.size)
 

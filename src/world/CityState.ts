@@ -6,9 +6,12 @@ import type { ShaderManager } from '@/render/city/ShaderManager'
 import { ForcefieldRegistry } from './collision/ForcefieldRegistry'
 import { mergeForcefieldConfig } from './collision/forcefieldConfig'
 import type { LabelledPlaces } from './labels/LabelledPlaces'
+import type { RoadTraffic } from './roads/RoadTraffic'
+import type { ChimneySmoke } from './smoke/ChimneySmoke'
 import type { Trees } from './Trees'
 import { Tenants } from './tenants/Tenants'
 import type { CityGridOptions, TileBuilder, TileSection } from './tileSection'
+import type { WindsockManager } from './windsocks/WindsockManager'
 
 /** What stands around the bird just now, and all that goes into it. */
 export class CityState {
@@ -38,6 +41,9 @@ export class CityState {
   readonly tenants = new Tenants()
   /** Null while no names are shown. */
   streetLabels: LabelledPlaces | null = null
+  roadTraffic: RoadTraffic | null = null
+  chimneySmoke: ChimneySmoke | null = null
+  windsockManager: WindsockManager | null = null
 
   discoveredLandmarkPositions: { x: number; z: number }[] = []
 

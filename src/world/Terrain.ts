@@ -1,10 +1,9 @@
 import { Mesh, PlaneGeometry } from 'three'
 import { cityManager } from '@/core/CityManager'
 import type { CityState } from './CityState'
+import { TERRAIN_HEIGHT } from './levels'
 import type { TilePlace, TileSection } from './tileSection'
 
-/** World height of the ground planes while nobody dives: just beneath the tiles' own ground at −300. */
-export const TERRAIN_HEIGHT = -305
 const BACKSTOP_HEIGHT = -152.5 // in the city's container
 
 /** The ground under a tile. It is there before the tile arrives, and where none ever does. */

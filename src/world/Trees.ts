@@ -1,6 +1,7 @@
 import { CylinderGeometry, type Material, Object3D, Sphere, SphereGeometry } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { seededRandom } from '@/core/prng'
+import { sampleHeightmap, type TileHeights } from './heights/HeightmapManager'
 import { type TreeBlock, TreesInSight } from './TreesInSight'
 
 /** One line of a tile's tree file: metres from the tile's centre, `y` above its ground. */
@@ -10,6 +11,11 @@ export interface TreeSpot {
   z: number
   /** Not the tree's size: that comes from where it stands. */
   scale: number
+}
+
+interface Point {
+  x: number
+  z: number
 }
 
 /** The trees of one tile. */
@@ -55,8 +61,8 @@ export class Trees {
     return file
   }
 
-  /** `middle` is the tile's; `ground` is the height of its ground in the city's frame. */
-  plant(spots: readonly TreeSpot[], middle: { x: number; z: number }, ground: number): Grove {
+  /** `middle` is the tile's; `ground` is the height of its ground in the city's frame, `heights` what rises from there. */
+  plant(spots: readonly TreeSpot[], middle: Point, ground: number, heights: TileHeights | null = null): Grove {
     const squares = new Map<string, TreeSpot[]>()
     for (const spot of spots) {
       if (isPlaceholder(spot)) continue
@@ -65,7 +71,7 @@ export class Trees {
       if (neighbours) neighbours.push(spot)
       else squares.set(square, [spot])
     }
-    const grove = [...squares.values()].map((trees) => plantBlock(trees, middle, ground))
+    const grove = [...squares.values()].map((trees) => plantBlock(trees, middle, ground, heights))
     this.inSight.groves.add(grove)
     return grove
   }
@@ -92,10 +98,11 @@ async function readTreeFile(url: string): Promise<TreeSpot[]> {
 
 const isPlaceholder = ({ x, y, z, scale }: TreeSpot) => x === 0 && y === 0 && z === 0 && scale > 1000
 
-function plantBlock(spots: readonly TreeSpot[], middle: { x: number; z: number }, ground: number): TreeBlock {
+function plantBlock(spots: readonly TreeSpot[], middle: Point, ground: number, heights: TileHeights | null): TreeBlock {
   const matrices = new Float32Array(16 * spots.length)
   const feet = spots.map((spot, i) => {
     placeTree(spot, ground)
+    if (heights) tree.position.y += sampleHeightmap(tree.position.x, tree.position.z, heights.data)
     tree.position.x += middle.x
     tree.position.z += middle.z
     tree.updateMatrix()

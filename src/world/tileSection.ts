@@ -1,4 +1,5 @@
 import type { Group, Mesh, Object3D } from 'three'
+import type { TileHeights } from './heights/HeightmapManager'
 import type { Grove } from './Trees'
 
 /** What the store says about the city: `store.cityGridConfig`. */
@@ -34,6 +35,8 @@ export interface TileSection extends TilePlace {
   loaded: boolean
   grove: Grove | null
   fogProfile: GroundFogProfile | null
+  /** Null where the ground is flat. */
+  heights: TileHeights | null
 }
 
 /**

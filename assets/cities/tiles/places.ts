@@ -1,12 +1,14 @@
 import { tileAt, tileLocalToLonLat, tileNorth, tileWest } from '@/core/tileMaths'
+import type { CityPlan } from '@/procgen/CityPlan'
 import { clipPolylineToRect, type Point, polylineLength, regularPolygon } from '@/procgen/geometry2d'
 import { tileFrame } from '@/procgen/tiles/tileFrame'
+import type { NamedRoad } from '../ground/mainRoads'
 import type { SketchGround } from '../ground/SketchGround'
 import { toPlan } from '../ground/sketch'
 import { type MapCityId, type SketchArea, sketchAreas } from '../landmarks'
 
-/** Cars follow the listed roads, up to 80 on a tile: more would leave none for its neighbours. Metres. */
-const ROADS_ON_TILE = 7000
+/** Of the roads that are listed among the places, metres. */
+const ROADS_AMONG_PLACES = 7000
 /** Each name on the ground costs a picture of its own: the longest streets of a tile go first. */
 const IMPORTANT_STREETS = 8
 /** Landmarks this near to a tile are listed there too: their signs stay while the bird changes tiles. Metres. */
@@ -30,7 +32,7 @@ interface Place {
   }
 }
 
-/** What has a name on a tile, and the roads that cars take. */
+/** What has a name on a tile, and the streets where cars drive and lamps stand. */
 export class TilePlaces {
   readonly #ground: SketchGround
   readonly #tile: Place['tile_metadata']
@@ -48,10 +50,19 @@ export class TilePlaces {
     }
   }
 
-  /** Named roads first, then through roads as long as there is room for their traffic. */
-  streets(): Place[] {
-    const pieces = this.#ground
-      .roadsIn(this.#frame)
+  /** All of them, down to the lanes between the houses, which only the plan knows. */
+  streets(plan: CityPlan): Place[] {
+    const { cx, cz, minX, minZ } = this.#frame
+    const lanes = plan
+      .realizeTile(minX / plan.tileSize, minZ / plan.tileSize)
+      .roads.filter(({ type }) => type === 'residential')
+      .map(({ type, points }) => ({ name: '', type, points: points.map(({ x, z }) => ({ x: x + cx, z: z + cz })) }))
+    return this.#list([...this.#ground.roadsIn(this.#frame), ...lanes])
+  }
+
+  /** Named roads first, then the others from the longest on, up to so many metres. */
+  #list(roads: NamedRoad[], most = Infinity): Place[] {
+    const pieces = roads
       .flatMap((road) => clipPolylineToRect(road.points, this.#frame).map((points) => ({ ...road, points })))
       .filter(({ points }) => polylineLength(points) > 30)
       .sort(
@@ -61,7 +72,7 @@ export class TilePlaces {
     let length = 0
     return pieces.flatMap(({ name, type, points }) => {
       length += polylineLength(points)
-      if (!name && length > ROADS_ON_TILE) return []
+      if (!name && length > most) return []
       const coordinates = points.map((p) => this.#lonLat(p))
       const mean = (axis: 0 | 1) => coordinates.reduce((sum, p) => sum + p[axis], 0) / coordinates.length
       const isImportant = name !== '' && important.has(name)
@@ -71,7 +82,7 @@ export class TilePlaces {
         coordinates,
         osm_id: streetId(name),
         osm_type: 'way',
-        type: isImportant ? type : name ? 'tertiary' : 'unclassified',
+        type: name && !isImportant ? 'tertiary' : type,
         category: 'street',
         priority: isImportant ? 'high' : 'medium',
         tile_metadata: this.#tile,
@@ -114,7 +125,8 @@ export class TilePlaces {
   record() {
     const { tile_x: x, tile_y: y } = this.#tile
     const { zoom } = this.#ground.frame
-    const [areas, landmarks, streets] = [this.areas(), this.landmarks(), this.streets()]
+    const roads = this.#ground.roadsIn(this.#frame)
+    const [areas, landmarks, streets] = [this.areas(), this.landmarks(), this.#list(roads, ROADS_AMONG_PLACES)]
     const count = (priority: Place['priority']) => streets.filter((street) => street.priority === priority).length
     return {
       tile: `${zoom}_${x}_${y}`,

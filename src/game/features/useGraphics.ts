@@ -45,11 +45,12 @@ export function useGraphics(game: GameContext): Graphics {
     // For the whole page: the chance holds until it is set again.
     GameConstants.PIGEON.CLUE_PROBABILITY = settings.clueDropPercent / 100
     if (!game.world) return
-    const { playerManager, postProcessingManager, cooEffectManager, fogManager, stars } = game.world
+    const { playerManager, postProcessingManager, cooEffectManager, fogManager, stars, cityGrid } = game.world
     playerManager.setIridescenceEnabled(settings.ssaoEnabled)
     cooEffectManager.screenDistortionEnabled = settings.screenDistortionEnabled
     stars.setEnabled(settings.starsEnabled)
     fogManager.setNebulaEnabled(settings.nebulaEnabled)
+    if (cityGrid.chimneySmoke) cityGrid.chimneySmoke.container.visible = settings.chimneySmokeEnabled
     applyEffects(postProcessingManager, settings)
   }
 

@@ -29,7 +29,7 @@ export interface Choices {
 }
 
 /** Parts of the city that this game doesn't have yet. Their rows wait, and what was stored for them stays. */
-const MISSING = { streetLabels: true, windowBloom: true, pedestrians: true, chimneySmoke: true }
+const MISSING = { streetLabels: true, windowBloom: true, pedestrians: true }
 
 export const SECTIONS = ['graphics', 'interface', 'controls', 'audio', 'advanced'] as const
 export type SectionName = (typeof SECTIONS)[number]
@@ -140,7 +140,7 @@ export const sectionRows: Record<SectionName, (choices: Choices) => SettingRow[]
       flag('nebula', 'nebula', 'nebulaEnabled', !showsAdvanced),
       flag('ground-shadows', 'groundShadows', 'groundShadowsEnabled', !showsAdvanced),
       flag('pedestrians', 'pedestrians', 'pedestriansEnabled', !showsAdvanced || MISSING.pedestrians),
-      flag('chimney-smoke', 'chimneySmoke', 'chimneySmokeEnabled', !showsAdvanced || MISSING.chimneySmoke),
+      flag('chimney-smoke', 'chimneySmoke', 'chimneySmokeEnabled', !showsAdvanced),
     ]
   },
 

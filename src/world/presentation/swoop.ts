@@ -1,6 +1,6 @@
 import { GameConstants } from '@/core/GameConstants'
 import type { CityState } from '../CityState'
-import { TERRAIN_HEIGHT } from '../Terrain'
+import { TERRAIN_HEIGHT } from '../levels'
 
 type Raised = Pick<CityState, '_swoopOffset' | 'container' | 'gridSections' | 'tenants'>
 

@@ -1,5 +1,11 @@
 import { sectionKey } from '@/core/tileMaths'
+import { Buoys } from '../buoys/Buoys'
 import type { City } from '../City'
+import { loadRoads } from '../roads/loadRoads'
+import { canAffordLamps, RoadLamps } from '../roads/RoadLamps'
+import { RoadTraffic } from '../roads/RoadTraffic'
+import { ChimneySmoke } from '../smoke/ChimneySmoke'
+import { WindsockManager } from '../windsocks/WindsockManager'
 import type { Tenant } from './Tenants'
 
 /**
@@ -7,7 +13,21 @@ import type { Tenant } from './Tenants'
  * tenant is made here and gets a row, which turns the city's news into its own calls. If others ask for it by name, it is
  * a field of `CityState` too.
  */
-export function createTenants({ walls, landmarks }: City): Record<string, Tenant> {
+export function createTenants(city: City): Record<string, Tenant> {
+  const { walls, landmarks, config } = city
+  const traffic = new RoadTraffic()
+  const lamps = canAffordLamps() ? new RoadLamps() : null
+  const chimneySmoke = new ChimneySmoke()
+  const buoys = new Buoys()
+  const windsocks = new WindsockManager()
+  for (const [name, thing] of Object.entries({ traffic, lamps, chimneySmoke, buoys, windsocks })) {
+    if (!thing) continue
+    thing.container.name = name
+    city.container?.add(thing.container)
+  }
+  city.roadTraffic = traffic
+  city.chimneySmoke = chimneySmoke
+  city.windsockManager = windsocks
   return {
     walls: {
       leave: ({ gx, gz }) => walls.clear(sectionKey(gx, gz)),
@@ -17,6 +37,42 @@ export function createTenants({ walls, landmarks }: City): Record<string, Tenant
       leave: ({ tileKey }) => landmarks.remove(tileKey),
       tick: ({ time }) => landmarks.setTime(time),
       dispose: () => landmarks.dispose(),
+    },
+    roads: {
+      async enter({ section, turn }) {
+        const { tileKey, heights } = section
+        const streets = await loadRoads(section, turn)
+        if (await turn()) traffic.onTileLoaded(tileKey, streets, heights)
+        if (await turn()) lamps?.onTileLoaded(tileKey, streets, heights)
+      },
+      leave({ tileKey }) {
+        traffic.onTileUnloaded(tileKey)
+        lamps?.onTileUnloaded(tileKey)
+      },
+      tick: ({ dt, camera }) => traffic.update(dt, camera),
+      dispose() {
+        lamps?.dispose()
+        traffic.dispose()
+      },
+    },
+    chimneySmoke: {
+      enter: (tile) => chimneySmoke.loadForTile(tile),
+      leave: ({ tileKey }) => chimneySmoke.unloadForTile(tileKey),
+      tick: ({ time }) => chimneySmoke.update(time),
+      dispose: () => chimneySmoke.dispose(),
+    },
+    buoys: {
+      enter: (tile) => buoys.createBuoysForTile(tile, config.tileSize),
+      leave: ({ tileKey }) => buoys.removeFromTile(tileKey),
+      tick: ({ time }) => buoys.update(time),
+      dispose: () => buoys.dispose(),
+    },
+    windsocks: {
+      enter: ({ section: { tileKey, heights }, center: { x, z } }) =>
+        windsocks.onTileLoaded(tileKey, x, z, config.tileSize, heights),
+      leave: ({ tileKey }) => windsocks.onTileUnloaded(tileKey),
+      tick: ({ time }) => windsocks.update(time),
+      dispose: () => windsocks.dispose(),
     },
   }
 }

@@ -4,6 +4,7 @@ import { GameConstants } from '@/core/GameConstants'
 import { isMesh } from '@/core/threeKinds'
 import type { City } from '../City'
 import { applyGroundFog, groundFogFor } from '../groundFog'
+import { hasHills, raiseGround } from '../heights/raiseGround'
 import type { Tile } from '../tenants/Tenants'
 import { divideHouses } from './divideHouses'
 import { freeScene } from './freeTile'
@@ -19,25 +20,26 @@ export async function finishTile(job: TileJob, scene: Object3D, city: City): Pro
   const sectionKey = `${section.gx},${section.gz}`
   scene.position.y = GameConstants.SCENE.GROUND_LEVEL_OFFSET
 
+  const heights = hasHills() ? await raiseGround(job, city) : null
   const spots = await city.loadTreePositions(tileKey)
   if (!(await job.turn())) return freeScene(scene)
   hideOwnTrees(scene, city)
   city.removeGLTFDuplicates(scene)
 
   if (!(await job.turn())) return freeScene(scene)
-  const grove = city.trees?.plant(spots, container.position, GameConstants.SCENE.GROUND_LEVEL_OFFSET)
+  const grove = city.trees?.plant(spots, container.position, GameConstants.SCENE.GROUND_LEVEL_OFFSET, heights)
   section.grove = grove ?? null
   scene.visible = false // until it is as the graphics card is to have it
   container.add(scene)
-  city.applyTileShaders(scene, null, tileKey, sectionKey)
+  city.applyTileShaders(scene, heights, tileKey, sectionKey)
 
   if (!(await job.turn())) return
-  const heights = await city.walls.rebuild(sectionKey, scene, job.turn)
+  const roofs = await city.walls.rebuild(sectionKey, scene, job.turn)
 
   if (!(await job.turn())) return
   const { adaptiveGroundFog } = cityManager.getFogSettings()
   if (adaptiveGroundFog?.enabled) {
-    section.fogProfile = groundFogFor(heights, adaptiveGroundFog)
+    section.fogProfile = groundFogFor(roofs, adaptiveGroundFog)
     applyGroundFog(section, scene)
   }
 

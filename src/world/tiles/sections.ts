@@ -1,6 +1,7 @@
 import { Group, type Object3D } from 'three'
 import { tileKey } from '@/core/tileMaths'
 import type { City } from '../City'
+import { forgetHills } from '../heights/raiseGround'
 import { createTerrain, createWaterBackstop } from '../Terrain'
 import type { TileSection } from '../tileSection'
 import { finishTile } from './finishTile'
@@ -24,6 +25,7 @@ export function createSection(gx: number, gz: number, city: City): void {
     loaded: false,
     grove: null,
     fogProfile: null,
+    heights: null,
   }
   city.gridSections.set(key, section)
   city.scene.add(section.terrain)
@@ -57,6 +59,7 @@ export function removeSection(gx: number, gz: number, city: City): void {
   const { container, terrain, grove } = section
   city.tenants.leave(section)
   if (grove) city.trees?.fell(grove)
+  forgetHills(section, city)
   freeSection(container)
   container.removeFromParent()
   city.shaderManager?.invalidateTimeCache()

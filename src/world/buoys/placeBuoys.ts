@@ -1,0 +1,41 @@
+import { type Matrix4, type Mesh, Triangle, Vector3 } from 'three'
+import { seededRandom } from '@/core/prng'
+import { countTriangles, readTriangle } from '../waterTriangles'
+
+export const MOST_BUOYS = 8
+const ATTEMPTS = 20 * MOST_BUOYS
+/** Square metres of a triangle on which a buoy floats. */
+const SMALLEST_WATER = 50
+/** Metres. */
+const LEAST_SPACING = 200
+
+const triangle = new Triangle()
+
+/**
+ * Where a tile's buoys float, from its centre. It follows from the tile and its water alone, so that they are there again
+ * on the next visit. `toTile` tells how a mesh lies on the tile.
+ */
+export function placeBuoys(
+  water: readonly Mesh[],
+  { column, row }: { column: number; row: number },
+  tileSize: number,
+  toTile: (mesh: Mesh) => Matrix4,
+): Vector3[] {
+  const buoys: Vector3[] = []
+  for (const mesh of water) {
+    const triangles = countTriangles(mesh)
+    if (triangles < 3) continue
+    const matrix = toTile(mesh)
+    for (let attempt = 0; attempt < ATTEMPTS && buoys.length < MOST_BUOYS; attempt++) {
+      const seed = 73.1 * column + 149.3 * row + 31.7 * attempt
+      if (seededRandom(seed + 0.5) > 0.3) continue
+      readTriangle(mesh, Math.floor(seededRandom(seed) * triangles), triangle)
+      if (triangle.getArea() < SMALLEST_WATER) continue
+      const place = triangle.getMidpoint(new Vector3()).applyMatrix4(matrix)
+      const isOnTile = Math.max(Math.abs(place.x), Math.abs(place.z)) <= tileSize / 2
+      const isFree = buoys.every(({ x, z }) => Math.hypot(x - place.x, z - place.z) >= LEAST_SPACING)
+      if (isOnTile && isFree) buoys.push(place)
+    }
+  }
+  return buoys
+}

@@ -1,0 +1,46 @@
+import { PlaneGeometry } from 'three'
+import { cityManager } from '@/core/CityManager'
+import type { CityState } from '../CityState'
+import type { TileSection } from '../tileSection'
+import { materialsOf } from '../tiles/freeTile'
+import type { TileJob } from '../tiles/TileJob'
+import { type HeightmapFile, heightmapManager, type TileHeights } from './HeightmapManager'
+
+/** Only then are there files to ask for. No city has any so far. */
+export const hasHills = (): boolean => cityManager.getCurrentConfig().terrain.useRuntimeDisplacement
+
+/** Reads the hills of a tile and bends the ground of its section to them. Null: it stays flat, or the tile has left. */
+export async function raiseGround(
+  { section, isWanted }: TileJob,
+  { config, currentCity, shaderManager }: Pick<CityState, 'config' | 'currentCity' | 'shaderManager'>,
+): Promise<TileHeights | null> {
+  const { zoom, baseTileX, baseTileY } = config
+  const { gx, gz, tileKey, terrain, container } = section
+  const folder = cityManager.getAssetPath('tiles')
+  const heights = await heightmapManager.loadHeightmap(folder, zoom, baseTileX + gx, baseTileY + gz, currentCity)
+  if (!heights) return null
+  if (!isWanted()) {
+    heightmapManager.unloadHeightmap(tileKey, currentCity, heights.texture)
+    return null
+  }
+  heights.tileOffset = { x: container.position.x, z: container.position.z }
+  section.heights = heights
+  terrain.geometry.dispose()
+  terrain.geometry = createGround(heights.data)
+  if (shaderManager) {
+    for (const flat of materialsOf(terrain)) flat.dispose()
+    terrain.material = shaderManager.createTerrainShader(currentCity, heights)
+  }
+  return heights
+}
+
+/** As fine as the samples: the material lifts each corner to its height. */
+function createGround({ grid_size, bounds }: HeightmapFile): PlaneGeometry {
+  const pieces = Math.max(1, grid_size - 1)
+  const [width, depth] = [bounds.max_x - bounds.min_x, bounds.max_z - bounds.min_z]
+  return new PlaneGeometry(width, depth, pieces, pieces).rotateX(-Math.PI / 2)
+}
+
+export function forgetHills({ tileKey, heights }: TileSection, { currentCity }: Pick<CityState, 'currentCity'>): void {
+  if (heights) heightmapManager.unloadHeightmap(tileKey, currentCity)
+}

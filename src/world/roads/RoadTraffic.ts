@@ -1,0 +1,214 @@
+import type { Group, Vector3 } from 'three'
+import { cityManager } from '@/core/CityManager'
+import { getInitialGraphicsQuality } from '@/core/device/graphicsQuality'
+import { mix } from '@/core/maths'
+import type { Rect } from '@/procgen/geometry2d'
+import { sampleHeightmapWorld, type TileHeights } from '../heights/HeightmapManager'
+import { STREET_LEVEL_Y } from '../levels'
+import { CarLights } from './CarLights'
+import { findOnRoad, type Road, type RoadPlace } from './Road'
+import { type Street, shareCars } from './shareCars'
+
+const TRAFFIC_ROAD_TYPES = new Set([
+  ...['motorway', 'trunk', 'primary', 'secondary', 'tertiary'].flatMap((type) => [type, `${type}_link`]),
+  ...['residential', 'living_street', 'unclassified', 'service'],
+])
+
+const config = {
+  /** On a thousand metres of road. */
+  carsPerKm: 12,
+  /** Metres a second. */
+  minSpeed: 8,
+  maxSpeed: 20,
+  /** Metres across a headlight's glow. */
+  lightSize: 8,
+  /** In the whole city. */
+  maxCars: 2000,
+  /** Cars farther from the camera are not drawn, metres. */
+  cullDistance: 1200,
+  /** Share of a road at either end over which lights grow and shrink. */
+  fadeStartDistance: 0.25,
+}
+const lowQuality: Partial<typeof config> = { carsPerKm: 4, maxCars: 700, cullDistance: 900 }
+
+/** On roads no longer than this nobody drives, metres. */
+const SHORTEST = 30
+/** From one look at which streets are near to the next, seconds. */
+const LOOK_AROUND = 1
+/** Those looks reach farther than cars are seen, for the bird flies on until the next one. Metres. */
+const MARGIN = 60
+
+/** Over the last metres of the distance at which cars are drawn their lights grow out of nothing. */
+const RIM = 150
+
+interface Car extends RoadPlace {
+  street: Street
+  /** How far along its road, 0 to 1. */
+  t: number
+  /** Metres a second. */
+  speed: number
+  /** Towards the road's end, or back. */
+  direction: 1 | -1
+  /** Its lights go on and off within a second. */
+  glow: number
+  /** Another street needs it more. */
+  isLeaving: boolean
+}
+
+/**
+ * Head and tail lights that slide along the streets around the bird. As it flies on, the cars of streets that it leaves
+ * behind drive on those that it reaches.
+ */
+export class RoadTraffic {
+  readonly config: typeof config
+  readonly lights: CarLights
+  readonly container: Group
+  readonly tileRoads = new Map<string, readonly Street[]>()
+  /** All that drive. */
+  readonly carData: Car[] = []
+  /** Those that wait for a street. */
+  readonly #parked: Car[] = []
+  readonly #near: Street[] = []
+  readonly #world = cityManager.getWorldBounds()
+  /** Seconds from one step to the next, at least. */
+  readonly #pause: number
+  #sinceStep = 0
+  #sinceLook = LOOK_AROUND
+
+  constructor() {
+    const isLow = getInitialGraphicsQuality() === 'low'
+    this.config = { ...config, ...(isLow && lowQuality) }
+    this.#pause = isLow ? 0.033 : 0
+    this.lights = new CarLights(this.config.maxCars)
+    this.container = this.lights.container
+  }
+
+  /** For tuning. How many cars there are and how fast they drive changes with the tiles that come from then on. */
+  updateConfig(key: string, value: number): void {
+    if (Object.hasOwn(this.config, key)) this.config[key as keyof typeof config] = value
+  }
+
+  onTileLoaded(tileKey: string, roads: readonly Road[], heights: TileHeights | null = null): void {
+    const streets = roads
+      .filter(({ type, totalLength }) => TRAFFIC_ROAD_TYPES.has(type) && totalLength > SHORTEST)
+      .map((road) => {
+        const room = Math.max(1, Math.floor((road.totalLength / 1000) * this.config.carsPerKm))
+        return { road, heights, room, share: 0, cars: 0, distanceSq: 0 }
+      })
+    this.tileRoads.set(tileKey, streets)
+    this.#sinceLook = LOOK_AROUND
+  }
+
+  onTileUnloaded(tileKey: string): void {
+    for (const street of this.tileRoads.get(tileKey) ?? []) street.share = 0
+    this.tileRoads.delete(tileKey)
+  }
+
+  /** `dt` is seconds. */
+  update(dt: number, camera: Vector3): void {
+    this.#sinceStep += dt
+    if (this.#sinceStep < this.#pause) return
+    this.#sinceLook += this.#sinceStep
+    const looksAround = this.#sinceLook >= LOOK_AROUND
+    if (looksAround) this.#findStreets(camera)
+    this.#drive(this.#sinceStep, camera)
+    if (looksAround) this.#fillStreets()
+    this.#sinceStep = 0
+  }
+
+  dispose(): void {
+    this.lights.dispose()
+    this.tileRoads.clear()
+    this.carData.length = this.#parked.length = this.#near.length = 0
+  }
+
+  #findStreets(camera: Vector3): void {
+    this.#sinceLook = 0
+    const reachSq = (this.config.cullDistance + MARGIN) ** 2
+    for (const street of this.#near) street.share = 0
+    this.#near.length = 0
+    for (const streets of this.tileRoads.values()) {
+      if (!streets.length || distanceSqTo(streets[0].road.tileRect, camera) > reachSq) continue
+      for (const street of streets) {
+        street.distanceSq = distanceSqTo(street.road.bounds, camera)
+        if (street.distanceSq < reachSq) this.#near.push(street)
+      }
+    }
+    shareCars(this.#near, this.config.maxCars)
+  }
+
+  #drive(dt: number, camera: Vector3): void {
+    const { carData, lights, config } = this
+    lights.clear()
+    let driving = 0
+    for (const car of carData) {
+      const { street } = car
+      if (!car.isLeaving && street.cars > street.share) {
+        car.isLeaving = true
+        street.cars--
+      }
+      car.glow = car.isLeaving ? car.glow - dt : Math.min(1, car.glow + dt)
+      if (car.isLeaving && (car.glow <= 0 || street.share === 0)) {
+        this.#parked.push(car)
+        continue
+      }
+      car.t += (car.speed * car.direction * dt) / street.road.totalLength
+      if (car.t > 1 || car.t < 0) setOut(car)
+      carData[driving++] = car
+      this.#light(car, camera)
+    }
+    carData.length = driving
+    lights.show(config.lightSize)
+  }
+
+  #light(car: Car, camera: Vector3): void {
+    const { t, street, direction, glow } = car
+    const { fadeStartDistance, cullDistance } = this.config
+    const nearEnd = Math.min(1, t / fadeStartDistance, (1 - t) / fadeStartDistance)
+    if (nearEnd < 0.01) return
+    findOnRoad(street.road, t * street.road.totalLength, car)
+    const { x, z, dx, dz } = car
+    const { min_x, max_x, min_z, max_z } = this.#world
+    if (x < min_x || x > max_x || z < min_z || z > max_z) return
+    const y = STREET_LEVEL_Y + sampleHeightmapWorld(x, z, street.heights)
+    const distance = Math.sqrt((x - camera.x) ** 2 + (y - camera.y) ** 2 + (z - camera.z) ** 2)
+    if (distance >= cullDistance) return
+    const nearRim = Math.min(1, (cullDistance - distance) / RIM)
+    this.lights.add(x, y, z, dx * direction, dz * direction, glow * nearEnd * nearRim)
+  }
+
+  /** New cars spread along their street, and their lights come on slowly. */
+  #fillStreets(): void {
+    for (const street of this.#near) {
+      const phase = Math.random()
+      for (; street.cars < street.share; street.cars++) {
+        const car = this.#parked.pop() ?? this.#buyCar(street)
+        if (!car) return
+        car.street = street
+        car.isLeaving = false
+        car.glow = 0
+        setOut(car)
+        car.t = (phase + (street.cars + 0.4 * Math.random()) / street.share) % 1
+        this.carData.push(car)
+      }
+    }
+  }
+
+  #buyCar(street: Street): Car | null {
+    if (this.carData.length >= this.config.maxCars) return null
+    const { minSpeed, maxSpeed } = this.config
+    const speed = mix(minSpeed, maxSpeed, Math.random())
+    return { street, speed, direction: 1, t: 0, glow: 0, isLeaving: false, x: 0, z: 0, dx: 0, dz: 0, segment: 0 }
+  }
+}
+
+const distanceSqTo = ({ minX, maxX, minZ, maxZ }: Rect, { x, z }: Vector3): number =>
+  Math.max(minX - x, x - maxX, 0) ** 2 + Math.max(minZ - z, z - maxZ, 0) ** 2
+
+/** From either end of its road, or just after. */
+function setOut(car: Car): void {
+  car.direction = Math.random() < 0.5 ? 1 : -1
+  car.t = 0.1 * Math.random()
+  if (car.direction < 0) car.t = 1 - car.t
+  car.segment = 0
+}

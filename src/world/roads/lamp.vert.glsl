@@ -1,0 +1,17 @@
+#include <fog_pars_vertex>
+
+attribute vec3 color;
+attribute float emissive;
+
+varying vec3 vColor;
+varying vec3 vNormal;
+varying float vEmissive;
+
+void main() {
+  vColor = color;
+  vEmissive = emissive;
+  vNormal = normalize(normalMatrix * mat3(instanceMatrix) * normal);
+  vec4 mvPosition = modelViewMatrix * instanceMatrix * vec4(position, 1.0);
+  gl_Position = projectionMatrix * mvPosition;
+  #include <fog_vertex>
+}

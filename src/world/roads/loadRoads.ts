@@ -1,0 +1,47 @@
+import { cityManager } from '@/core/CityManager'
+import { latLonToWorld, type WorldFrame } from '@/core/tileMaths'
+import { getProceduralPlan } from '@/procgen/registry'
+import { tileFrame } from '@/procgen/tiles/tileFrame'
+import type { TileSection, TileTurn } from '../tileSection'
+import { createRoad, type Road } from './Road'
+
+/** What is read here of a line in a tile's street file. */
+interface StreetItem {
+  type: string
+  coordinates?: readonly (readonly [lon: number, lat: number])[]
+  tile_metadata?: { tile_x?: number | null; tile_y?: number | null }
+}
+
+/** The roads of a tile, from its file or from the plan of a generated city. None if there is no such file. */
+export async function loadRoads({ tileKey, gx, gz }: TileSection, turn: TileTurn): Promise<Road[]> {
+  const plan = cityManager.currentCity === 'procedural' ? getProceduralPlan() : null
+  const file = plan ? null : await fetchStreets(cityManager.getAssetPath('streets', `${tileKey}.json`))
+  if (!(await turn())) return []
+  if (!plan) return readRoads(file, cityManager.getWorldFrame())
+  const frame = tileFrame(gx, gz, plan.tileSize)
+  return plan.realizeTile(gx, gz).roads.flatMap(({ type, points }) => {
+    const line = points.map(({ x, z }) => ({ x: x + frame.cx, z: z + frame.cz }))
+    return createRoad(type, line, frame) ?? []
+  })
+}
+
+async function fetchStreets(url: string): Promise<unknown> {
+  try {
+    const response = await fetch(url)
+    return response.ok ? await response.json() : null
+  } catch {
+    return null
+  }
+}
+
+/** Of a street file, which is a list or holds one. What has no line or no tile is left out. */
+export function readRoads(file: unknown, frame: WorldFrame): Road[] {
+  const items = Array.isArray(file) ? file : (file as { streets?: StreetItem[] } | null)?.streets
+  return (items ?? []).flatMap(({ type, coordinates = [], tile_metadata = {} }: StreetItem) => {
+    const { tile_x, tile_y } = tile_metadata
+    if (tile_x == null || tile_y == null) return []
+    const tile = { x: tile_x, y: tile_y }
+    const line = coordinates.map(([lon, lat]) => latLonToWorld(frame, { lat, lon }, tile))
+    return createRoad(type, line, tileFrame(tile_x - frame.baseTileX, tile_y - frame.baseTileY, frame.tileSize)) ?? []
+  })
+}

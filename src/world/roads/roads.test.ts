@@ -1,0 +1,200 @@
+import { Vector3 } from 'three'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { cityManager } from '@/core/CityManager'
+import { tileLocalToLonLat } from '@/core/tileMaths'
+import { createLampModel } from './lampModels'
+import { readRoads } from './loadRoads'
+import { placeLampsForRoad } from './placeLamps'
+import { createRoad, type Road } from './Road'
+import { canAffordLamps, RoadLamps } from './RoadLamps'
+import { RoadTraffic } from './RoadTraffic'
+
+const SIDE = 10_000
+const tile = { minX: 0, maxX: SIDE, minZ: 0, maxZ: SIDE }
+const world = { min_x: 0, max_x: SIDE, min_z: 0, max_z: SIDE }
+
+beforeEach(() => {
+  vi.spyOn(cityManager, 'getWorldBounds').mockReturnValue(world)
+})
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.unstubAllGlobals()
+})
+
+/** Eastward from (x, z). */
+function street(length: number, x = 1000, z = 1000, type = 'residential'): Road {
+  const line = [0, 0.3, 1].map((share) => ({ x: x + share * length, z }))
+  const road = createRoad(type, line, tile)
+  if (!road) throw new Error('too short')
+  return road
+}
+
+describe('street files', () => {
+  const frame = { zoom: 14, baseTileX: 8180, baseTileY: 5443, tileSize: 1523 }
+  const at = (x: number, z: number) => tileLocalToLonLat(x, z, 14, 8182, 5444)
+  const item = {
+    type: 'primary',
+    coordinates: [at(-100, 0), at(0, 0), at(0, 50)],
+    tile_metadata: { tile_x: 8182, tile_y: 5444 },
+  }
+
+  it('become lines on the ground', () => {
+    const [road] = readRoads({ streets: [item] }, frame)
+    expect([...road.points].map(Math.round)).toEqual([3708, 2285, 3808, 2285, 3808, 2335])
+    expect([...road.cumulativeDist].map(Math.round)).toEqual([0, 100, 150])
+    expect(road.tileRect).toMatchObject({ minX: 2 * 1523, maxZ: 2 * 1523 })
+  })
+
+  it('may hold what is no road', () => {
+    const odd = [
+      { ...item, coordinates: [at(0, 0)] },
+      { ...item, coordinates: undefined },
+      { ...item, coordinates: [at(0, 0), at(0, 4)] },
+      { ...item, tile_metadata: { tile_x: 8182, tile_y: null } },
+      { ...item, tile_metadata: undefined },
+    ]
+    expect(readRoads([...odd, item], frame)).toHaveLength(1)
+    for (const nothing of [null, {}, []]) expect(readRoads(nothing, frame)).toEqual([])
+  })
+})
+
+describe('traffic', () => {
+  const bird = new Vector3(1500, 100, 1000)
+  const carsOn = (traffic: RoadTraffic) =>
+    [...traffic.tileRoads.values()].flat().map(({ road, cars }) => ({ road, cars }))
+
+  it.each([
+    ['residential', 30, 0],
+    ['residential', 31, 1],
+    ['living_street', 166, 1],
+    ['primary_link', 250, 3],
+    ['footway', 900, 0],
+  ])('on a road of class %s and %i metres: %i cars', (type, length, cars) => {
+    const traffic = new RoadTraffic()
+    traffic.onTileLoaded('tile', [street(length, 1000, 1000, type)])
+    traffic.update(0.1, bird)
+    expect(traffic.carData).toHaveLength(cars)
+  })
+
+  it('drives along its street, fades at both ends, and lets nobody off it', () => {
+    const traffic = new RoadTraffic()
+    traffic.onTileLoaded('tile', [street(100)])
+    const add = vi.spyOn(traffic.lights, 'add')
+    for (let i = 0; i < 12; i++) traffic.update(0.1, bird) // its lights come on
+    add.mockClear()
+    for (let i = 0; i < 2000; i++) traffic.update(0.05, bird)
+    const seen = add.mock.calls.map(([x, , z, dx, dz, size]) => ({ x: x - 1000, z, dx, dz, size }))
+    expect(new Set(seen.map(({ z, dx, dz }) => `${z} ${dx} ${dz}`))).toEqual(new Set(['1000 1 0', '1000 -1 0']))
+    for (const { x, size } of seen) expect(size).toBeCloseTo(Math.min(1, x / 25, (100 - x) / 25))
+    expect(
+      Math.max(...seen.slice(1).map(({ x }, i) => (seen[i].size > 0.5 ? Math.abs(x - seen[i].x) : 0))),
+    ).toBeLessThan(1.1)
+  })
+
+  it('never leaves a street near the bird dark, however few cars there are', () => {
+    const traffic = new RoadTraffic()
+    traffic.updateConfig('maxCars', 60)
+    traffic.updateConfig('cullDistance', 1000)
+    const streets = Array.from({ length: 90 }, (_, i) => street(1000, 1000, 100 * i))
+    traffic.onTileLoaded('north', streets.slice(0, 45))
+    traffic.onTileLoaded('south', streets.slice(45))
+    const flying = new Vector3(1500, 100, 0)
+    let most = 0
+    for (; flying.z < 9000; flying.z += 5) {
+      traffic.update(0.1, flying)
+      traffic.update(0, flying)
+      most = Math.max(most, traffic.carData.length)
+      const dark = carsOn(traffic).filter(({ road, cars }) => !cars && Math.abs(road.bounds.minZ - flying.z) < 800)
+      expect(dark).toEqual([])
+    }
+    expect(most).toBe(60)
+  })
+
+  it('leaves with its tile', () => {
+    const traffic = new RoadTraffic()
+    traffic.onTileLoaded('tile', [street(500)])
+    traffic.update(0.1, bird)
+    traffic.update(0.1, bird)
+    expect(traffic.lights.count).toBeGreaterThan(0)
+    traffic.onTileUnloaded('tile')
+    traffic.update(0.1, bird)
+    expect([traffic.carData.length, traffic.lights.count]).toEqual([0, 0])
+  })
+
+  it('is thinner and moves less often on a weak device', () => {
+    vi.stubGlobal('localStorage', { getItem: () => JSON.stringify({ graphicsQuality: 'low' }) })
+    const traffic = new RoadTraffic()
+    traffic.onTileLoaded('tile', [street(1000)])
+    traffic.update(0.04, bird)
+    expect(traffic.carData).toHaveLength(4)
+    const places = () => traffic.carData.map(({ t }) => t)
+    const before = places()
+    traffic.update(0.016, bird)
+    expect(places()).toEqual(before)
+    traffic.update(0.018, bird)
+    expect(places()).not.toEqual(before)
+  })
+})
+
+describe('lamps', () => {
+  it('line both sides of a street in turn, and reach over it', () => {
+    const lamps = placeLampsForRoad(street(100), world)
+    expect(lamps.map(({ x }) => x)).toEqual([1030, 1090])
+    const sides = lamps.map(({ z }) => z - 1000)
+    expect(sides[0] * sides[1]).toBeLessThan(0)
+    lamps.forEach(({ rotY }, i) => {
+      expect(Math.abs(Math.abs(sides[i]) - 5.5)).toBeLessThan(0.41)
+      const armAcross = -Math.sin(rotY) // where the lamp's +x points after the turn
+      expect(armAcross).toBeCloseTo(-Math.sign(sides[i]))
+    })
+  })
+
+  it.each([
+    ['residential', 40, 0],
+    ['residential', 43, 1],
+    ['service', 900, 0],
+    ['primary_link', 900, 0],
+  ])('on a road of class %s and %i metres: %i', (type, length, lamps) =>
+    expect(placeLampsForRoad(street(length, 1000, 1000, type), world)).toHaveLength(lamps),
+  )
+
+  it('stand on their own tile only, and inside the city', () => {
+    expect(placeLampsForRoad(street(600, SIDE - 300), world).every(({ x }) => x < SIDE)).toBe(true)
+    expect(placeLampsForRoad(street(600), { ...world, max_x: 1300 })).toHaveLength(5)
+  })
+
+  it('are fewer in the lanes where there would be too many, but in none of the quarters missing', () => {
+    const lamps = new RoadLamps()
+    const streets = Array.from({ length: 100 }, (_, i) =>
+      street(600, 1000, 100 * i + 50, i % 10 ? 'residential' : 'primary'),
+    )
+    lamps.onTileLoaded('tile', streets)
+    const { array, count } = lamps.tileMeshes.get('tile')?.instanceMatrix ?? { array: [], count: 0 }
+    expect(count).toBe(420)
+    const onStreet = streets.map(() => 0)
+    for (let i = 0; i < count; i++) onStreet[Math.floor(array[16 * i + 14] / 100)]++
+    expect(onStreet.filter((_, i) => i % 10 === 0)).toEqual(Array(10).fill(12))
+    expect(Math.min(...onStreet)).toBeGreaterThan(1)
+    lamps.onTileUnloaded('tile')
+    expect(lamps.container.children).toHaveLength(0)
+  })
+
+  it('are for machines with frames to spare', () => {
+    expect(canAffordLamps()).toBe(true)
+    vi.stubGlobal('location', { search: '?mobile=1' })
+    expect(canAffordLamps()).toBe(false)
+    vi.unstubAllGlobals()
+    vi.stubGlobal('localStorage', { getItem: () => JSON.stringify({ graphicsQuality: 'low' }) })
+    expect(canAffordLamps()).toBe(false)
+  })
+
+  it('have a model for each city', () => {
+    const cities = ['london', 'london-abridged', 'paris', 'nyc', 'procedural', 'tokyo', 'amsterdam']
+    const heights = cities.map((city) => {
+      const model = createLampModel(city)
+      model.computeBoundingBox()
+      return Math.round(10 * (model.boundingBox?.max.y ?? 0)) / 10
+    })
+    expect(heights).toEqual([11.5, 11.5, 12.9, 13, 13, 10.5, 11.2])
+  })
+})

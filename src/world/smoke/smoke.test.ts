@@ -1,0 +1,62 @@
+import { PlaneGeometry } from 'three'
+import { expect, it } from 'vitest'
+import { tileWith } from '../testTile'
+import { ChimneySmoke } from './ChimneySmoke'
+import { pointInTriangleXZ } from './placePlumes'
+
+const lake = (width: number, x: number) => new PlaneGeometry(width, 4000).rotateX(-Math.PI / 2).translate(x, 0, 0)
+const feetOn = (smoke: ChimneySmoke, tileKey: string) =>
+  smoke.tilePlumes.get(tileKey)?.map(({ foot }) => ({ x: foot.x - 2500, y: foot.y + 150, z: foot.z - 3500 })) ?? []
+
+it('rises from three places near the middle of a tile, the same on every visit', () => {
+  const smoke = new ChimneySmoke()
+  const tile = tileWith([])
+  smoke.loadForTile(tile)
+  const before = feetOn(smoke, tile.section.tileKey)
+  expect(before).toHaveLength(3)
+  for (const { x, y, z } of before) {
+    expect(Math.max(Math.abs(x), Math.abs(z))).toBeLessThanOrEqual(600)
+    expect(y >= 40 && y <= 70).toBe(true)
+  }
+  smoke.unloadForTile(tile.section.tileKey)
+  expect(feetOn(smoke, tile.section.tileKey)).toEqual([])
+  smoke.loadForTile(tile)
+  expect(feetOn(smoke, tile.section.tileKey)).toEqual(before)
+})
+
+it.each([
+  ['half of the tile is', lake(2000, 1000), 3],
+  ['all of it is, drawn without an index', lake(4000, 0).toNonIndexed(), 0],
+])('never rises out of the water: %s', (_, water, plumes) => {
+  const smoke = new ChimneySmoke()
+  for (let gx = 0; gx < 10; gx++) {
+    const tile = tileWith([water], { gx })
+    smoke.loadForTile(tile)
+    const feet = smoke.tilePlumes.get(tile.section.tileKey) ?? []
+    expect(feet.length).toBeLessThanOrEqual(plumes)
+    for (const { foot } of feet) expect(foot.x).toBeLessThan(tile.center.x)
+  }
+})
+
+it('goes on as it was when another tile leaves', () => {
+  const smoke = new ChimneySmoke()
+  const [first, second, third] = [0, 1, 2].map((gx) => tileWith([], { gx }))
+  const numbers = ({ section }: typeof first) => smoke.tilePlumes.get(section.tileKey)?.map(({ number }) => number)
+  smoke.loadForTile(first)
+  smoke.loadForTile(second)
+  smoke.unloadForTile(first.section.tileKey)
+  smoke.loadForTile(third)
+  expect([numbers(second), numbers(third)]).toEqual([
+    [3, 4, 5],
+    [0, 1, 2],
+  ])
+})
+
+it.each([
+  ['inside', 1, 1, true],
+  ['on an edge', 2, 0, true],
+  ['outside', 3, 3, false],
+])('knows a point %s of a triangle, whichever way it runs', (_, x, z, isInside) => {
+  expect(pointInTriangleXZ(x, z, 0, 0, 4, 0, 0, 4)).toBe(isInside)
+  expect(pointInTriangleXZ(x, z, 0, 0, 0, 4, 4, 0)).toBe(isInside)
+})

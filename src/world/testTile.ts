@@ -1,0 +1,24 @@
+import { type BufferGeometry, Group, Mesh, Vector3 } from 'three'
+import type { Tile } from './tenants/Tenants'
+
+/** A finished tile of 1000 units with this water on it, in a city that a dive has raised. Shapes lie as in a tile's file. */
+export function tileWith(water: BufferGeometry[], { gx = 2, gz = 3 } = {}): Tile {
+  const city = new Group()
+  city.position.y = -150 + 40
+  const container = new Group()
+  container.position.set(1000 * (gx + 0.5), 0, 1000 * (gz + 0.5))
+  const scene = new Group()
+  scene.position.y = -150
+  const meshes = water.map((shape) => new Mesh(shape))
+  for (const mesh of meshes) scene.add(mesh)
+  city.add(container.add(scene))
+  const tileKey = `14_${100 + gx}_${200 + gz}`
+  return {
+    section: { gx, gz, tileKey, container, heights: null } as unknown as Tile['section'],
+    column: 100 + gx,
+    row: 200 + gz,
+    center: new Vector3(container.position.x, 0, container.position.z),
+    water: meshes,
+    turn: async () => true,
+  }
+}
