@@ -14,7 +14,8 @@ import { FullScreenQuad } from 'three/addons/postprocessing/Pass.js'
 import { Belongings } from '@/core/Belongings'
 import '../city/chunks'
 import vertexShader from '../fullScreen.vert.glsl?raw'
-import fragmentShader from './directEdge.frag.glsl?raw'
+import directEdge from './directEdge.frag.glsl?raw'
+import windowGlow from './windowGlow.glsl?raw'
 
 /** The scene is drawn into `target`; one pass over it gives the finished picture. */
 export class DirectEdgePass {
@@ -29,7 +30,7 @@ export class DirectEdgePass {
         new ShaderMaterial({
           uniforms: this.uniforms,
           vertexShader,
-          fragmentShader,
+          fragmentShader: windowGlow + directEdge,
           precision: 'highp', // depth
           depthTest: false,
           depthWrite: false,

@@ -101,7 +101,9 @@ void main() {
   vec3 sun = sunDirection();
   float height = vHeight - vTerrainHeight;
   bool sculpture = landmarkBoost >= 1.5;
-  bool wall = vSurfaceUpness < 0.7 || sculpture; // light runs over a sculpture without a break
+  // Narrow houses have steep roofs; the steep faces of a landmark are spires and domes, built like its walls. Light runs
+  // over a sculpture without a break.
+  bool wall = vSurfaceUpness < (landmarkBoost >= 0.5 ? 0.7 : 0.3) || sculpture;
   // Metres along the wall and up it, or across the roof, in the scale of the textures.
   vec2 world = vWorldPosition.xz;
   vec2 place = baseUvScale * (wall ? vec2(dot(world, vec2(normal.z, -normal.x)), height) : world);
@@ -117,6 +119,8 @@ void main() {
   if (windows) pane = paneAt(cell, cellsPerPixel, cellAspect, vBuildingSeed);
   vec3 glow = windows ? calculateCapsuleWindowEmissive(pane, vBuildingSeed, windowFade) : vec3(0.0);
   if (bloomMode) {
+    // How bright a lamp is shows in its window; its glow goes under in the fog.
+    glow *= exp(-fogDensity * viewDepth()) / max(windowWarmIntensity, 0.01);
     gl_FragColor = vec4(glow * (1.0 - smoothstep(0.3, 0.7, vSurfaceUpness)), 1.0);
     return;
   }
