@@ -46,7 +46,7 @@ export const paris = mapCity({
       windowWarmth: 0.24,
       windowTypeWarmMax: 0.7,
       windowTypeCoolMax: 0.55,
-      stoneTint: rgb(2.05, 3.1, 4.1),
+      stoneTint: rgb(2, 3.05, 4),
       brickTint: rgb(1.3, 0.92, 0.78),
       glassColor: rgb(0.58, 0.5, 0.55),
       glassMix: 0.35,

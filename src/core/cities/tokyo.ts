@@ -69,7 +69,7 @@ export const tokyo = mapCity({
       rimPower: 2.2,
       roofTilesColor: rgb(0.34, 0.34, 0.42),
       roofMetalColor: rgb(0.44, 0.48, 0.6),
-      roofConcreteColor: rgb(0.64, 0.7, 0.88),
+      roofConcreteColor: rgb(0.52, 0.57, 0.74),
       roofGlassColor: rgb(0.24, 0.5, 0.74),
       roofThatchColor: rgb(0.36, 0.28, 0.36),
       roofGrassColor: rgb(0.18, 0.36, 0.34),

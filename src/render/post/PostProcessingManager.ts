@@ -327,6 +327,7 @@ export class PostProcessingManager {
   setWindowBloomEnabled(on: boolean): void {
     if (on === this.windowBloomEnabled) return
     this.windowBloomEnabled = on
+    this.#windowBloom.tagWindowBloomObjects(true)
     this.#rebuildChain()
   }
 

@@ -1,5 +1,6 @@
 import {
   type Camera,
+  Color,
   DepthTexture,
   HalfFloatType,
   type Object3D,
@@ -20,6 +21,7 @@ import fragmentShader from './windowBloomBlur.frag.glsl?raw'
 
 /** Frames between two looks for new buildings. */
 const REFRESH_INTERVAL = 120
+const DARK = new Color(0)
 
 export interface WindowBloomSettings {
   readonly windowBloomEnabled: boolean
@@ -138,7 +140,7 @@ export class WindowBloom {
     const { renderer, scene, camera, windowBloomMaterials } = this
     const { background } = scene
     const layers = camera.layers.mask
-    scene.background = null
+    scene.background = DARK
     camera.layers.set(WINDOW_BLOOM_LAYER)
     for (const { uniforms } of windowBloomMaterials) uniforms.bloomMode.value = true
     renderer.setRenderTarget(mask)
@@ -170,10 +172,8 @@ export class WindowBloom {
 }
 
 const createTargets = () => ({
-  mask: new WebGLRenderTarget(1, 1, {
-    type: HalfFloatType, // lamps are brighter than white
-    depthTexture: new DepthTexture(1, 1, UnsignedIntType),
-  }),
+  // Eight bits hold no broken number, which the blur would spread into a black square.
+  mask: new WebGLRenderTarget(1, 1, { depthTexture: new DepthTexture(1, 1, UnsignedIntType) }),
   first: new WebGLRenderTarget(1, 1, { type: HalfFloatType, depthBuffer: false }),
   second: new WebGLRenderTarget(1, 1, { type: HalfFloatType, depthBuffer: false }),
 })

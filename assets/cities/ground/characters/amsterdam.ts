@@ -21,7 +21,7 @@ export const amsterdam: Character = {
       vary: 0.16,
       gabled: 0.95,
       facades: [brick, brick, brick, brick, stone],
-      roofs: [Roof.tiles, Roof.tiles, Roof.tar],
+      roofs: [Roof.tiles],
     },
     {
       upTo: 24,
