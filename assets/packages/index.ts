@@ -31,7 +31,7 @@ const licences = [
 
 /** Files that installed packages bring along. */
 export const workshop: Workshop = {
-  reads: ['package-lock.json'],
+  reads: ['package-lock.json', 'assets/fonts/LICENSE'],
   files: [...Object.keys(copies), styleSheet, licenceList],
   make(path) {
     if (path === styleSheet) return fontFaces()
@@ -44,7 +44,8 @@ async function listLicences(): Promise<Uint8Array> {
     const { version, license } = JSON.parse(await readFile(resolve(`${of}/package.json`), 'utf8'))
     return { name, version, identifier: license, text: await readFile(resolve(text), 'utf8') }
   })
-  return Buffer.from(JSON.stringify(await Promise.all(list)))
+  const noto = { name: 'Noto Sans', identifier: 'OFL-1.1', text: await readFile('assets/fonts/LICENSE', 'utf8') }
+  return Buffer.from(JSON.stringify([...(await Promise.all(list)), noto]))
 }
 
 /** The package's own rules for these faces, beside which our copies of the files lie. */

@@ -56,6 +56,7 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
 
   const postProcessingManager = mine.keep(new PostProcessingManager(renderer, scene, camera))
   postProcessingManager.applyCityVisuals()
+  postProcessingManager.setCityGrid(cityGrid)
   const windowManager = mine.keep(new WindowManager(camera, renderer))
   windowManager.setPostProcessingManager(postProcessingManager)
 

@@ -9,6 +9,7 @@ import { isFogExp2 } from '@/core/threeKinds'
 import { tileKey } from '@/core/tileMaths'
 import { ProceduralTileBuilder } from '@/procgen/meshes/ProceduralTileBuilder'
 import { getProceduralPlan, setPlanReader } from '@/procgen/registry'
+import type { ShaderOverrides } from '@/render/city/overrides'
 import { ShaderManager } from '@/render/city/ShaderManager'
 import type { Heightmap, SurfaceTextures } from '@/render/city/surface'
 import type { City } from './City'
@@ -20,6 +21,7 @@ import { loadLandmarkWalls } from './landmarks/bakedWalls'
 import { LandmarkMeshes } from './landmarks/LandmarkMeshes'
 import { updateCityClock } from './presentation/cityClock'
 import { raiseCity } from './presentation/swoop'
+import { applyOverrides, setFarFade } from './presentation/tuning'
 import { FinalizeQueue, type Viewpoint } from './streaming/FinalizeQueue'
 import { checkInitialTilesReady, waitForInitialTiles } from './streaming/startGate'
 import { streamAround } from './streaming/streamAround'
@@ -198,6 +200,26 @@ export class CityGrid extends CityState implements City {
       fog.color.copy(color)
       fog.density = density
     } else this.scene.fog = new FogExp2(color, density)
+  }
+
+  /** What the tuning console has changed, if anything. */
+  get shaderOverrides(): ShaderOverrides | null {
+    return this.shaderManager?.shaderOverrides ?? null
+  }
+
+  /** Null forgets them: new materials begin as the city's, the others stay as they are. */
+  setShaderOverrides(overrides: ShaderOverrides | null): void {
+    if (!this.shaderManager) return
+    this.shaderManager.shaderOverrides = overrides && JSON.parse(JSON.stringify(overrides))
+    applyOverrides(this)
+  }
+
+  applyShaderOverrideForCategory(category: string, values: ShaderOverrides[string]): void {
+    this.setShaderOverrides({ ...this.shaderOverrides, [category]: values })
+  }
+
+  setFarFade(enabled: boolean, start: number, end: number): void {
+    setFarFade(this, enabled, start, end)
   }
 
   /** After a lost WebGL context: the pictures are drawn onto the graphics card again. */

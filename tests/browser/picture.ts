@@ -24,13 +24,32 @@ export default async function (browser: Browser, address: string): Promise<void>
     effects.setEnabled(true)
     const chain = picture()
     effects.setEnabled(false)
-    return { bright, dark, comfort, plain, chain }
+    effects.setSSAOEnabled(true)
+    const modes = [
+      ['standard', 102],
+      ['stylized', 102],
+      ['highlight', 153],
+      ['combined', 153],
+      ['edge-2', 51],
+      ['edge-8-bright', 153],
+      ['contact', 31],
+      ['contact-bright', 153],
+      ['sao', 102],
+    ] as const
+    const inMode = modes.map(([mode, edge]) => {
+      effects.setSSAOMode(mode)
+      return { mode, edge, picture: picture() }
+    })
+    effects.setSSAOMode('direct-edge')
+    return { bright, dark, comfort, plain, chain, inMode }
   })
   const shades = { wall: 102, sky: 128 }
   near(pictures.bright, { ...shades, edge: 153, corner: 109 })
   near(pictures.dark, { ...shades, edge: 51, corner: 109 })
   near(pictures.comfort, { ...shades, edge: 51, corner: 38 })
   for (const picture of [pictures.plain, pictures.chain]) near(picture, { ...shades, edge: 102, corner: 128 })
+
+  for (const { mode, edge, picture } of pictures.inMode) near(picture, { ...shades, edge }, mode)
 
   const briefing = await page.evaluate(() => {
     wall.effects.setSSAOEnabled(true)
@@ -46,9 +65,9 @@ export default async function (browser: Browser, address: string): Promise<void>
   near(await page.evaluate(() => wall.picture()), { wall: 102, edge: 51, sky: 128 })
 }
 
-function near(shades: Record<string, number>, wanted: Record<string, number>): void {
+function near(shades: Record<string, number>, wanted: Record<string, number>, when = ''): void {
   for (const [place, shade] of Object.entries(wanted)) {
     const found = shades[place] ?? Number.NaN
-    assert.ok(Math.abs(found - shade) <= 1, `${place}: ${found} in place of ${shade}`)
+    assert.ok(Math.abs(found - shade) <= 1, `${when} ${place}: ${found} in place of ${shade}`)
   }
 }

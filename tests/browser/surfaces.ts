@@ -78,4 +78,27 @@ async function holdsStill(browser: Browser, address: string): Promise<void> {
   }))
   assert.ok(windows < 0.005, `${(100 * windows).toFixed(1)} % of a wall flickers`)
   assert.ok(roof < 0.01, `${(100 * roof).toFixed(1)} % of a metal roof flickers`)
+
+  const glow = await page.evaluate(() => {
+    const { effects } = house
+    const lightWithGlow = (on: boolean) => {
+      effects.setWindowBloomEnabled(on)
+      return house.light()
+    }
+    effects.setSSAOEnabled(true)
+    for (let i = 0; i < 60; i++) house.light() // the sun's own glow comes to rest
+    const direct = [false, true, false].map(lightWithGlow)
+    const plainFlicker = house.flicker('wall', 80, 0.15)
+    effects.setWindowBloomEnabled(true)
+    const flicker = house.flicker('wall', 80, 0.15) - plainFlicker
+    effects.setSSAOMode('standard')
+    return { direct, chain: [false, true, false].map(lightWithGlow), flicker }
+  })
+  for (const [before, lit, after] of [glow.direct, glow.chain]) {
+    assert.ok(
+      lit > 1.02 * Math.max(before, after),
+      `a front sends ${before}, with glowing windows ${lit}, then ${after}`,
+    )
+  }
+  assert.ok(glow.flicker < 0.003, `${(100 * glow.flicker).toFixed(1)} % more flickers when windows glow`)
 }

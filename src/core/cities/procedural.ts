@@ -81,6 +81,8 @@ function pigeonGrey(): CityVisuals {
       // The two colours of a pigeon's neck, by night.
       windowNeonColor: rgb(0.4, 0.9, 0.72),
       windowNeonShare: 0.3,
+      facadeHeightMin: 1.05,
+      facadeHeightMax: 1.05,
     },
     fog: { color: rgb(0.72, 0.71, 0.76), density: 0.00035 },
     lighting: {

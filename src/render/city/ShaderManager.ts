@@ -6,6 +6,7 @@ import { createBuildingMaterial } from './building/createBuildingMaterial'
 import { type BuildingValues, randomBuildingValues, writeBuildingValues } from './building/randomLook'
 import { createGrassMaterial, createRoadMaterial, createTerrainMaterial, createWaterMaterial } from './ground/materials'
 import { isTreeElement, type MaterialKind, materialKind } from './materialKind'
+import { overrideMaterial, type ShaderOverrides } from './overrides'
 import { FLAT, type Heightmap, type SurfaceSource, toColor, writeHeightmap } from './surface'
 import { createTreeMaterial, createTrunkMaterial } from './trees/materials'
 
@@ -28,6 +29,8 @@ export class ShaderManager {
     shadowStrength: { value: 1 },
     shadowColor: { value: toColor({ r: 0, g: 0, b: 0 }) },
   }
+  /** What the tuning console has changed: new materials begin with it. */
+  shaderOverrides: ShaderOverrides | null = null
   _cachedTimeMaterials: ShaderMaterial[] | null = null
   readonly #underBuildings = new Set<ShaderMaterial>()
 
@@ -105,7 +108,7 @@ export class ShaderManager {
   }
 
   createRoadShader(city: CityName = 'london-abridged', heightmap: Heightmap | null = null): ShaderMaterial {
-    return this._addShadowUniforms(createRoadMaterial(this.#source(city, heightmap)))
+    return this.#tune(this._addShadowUniforms(createRoadMaterial(this.#source(city, heightmap))))
   }
 
   createWaterShader(
@@ -113,23 +116,23 @@ export class ShaderManager {
     heightmap: Heightmap | null = null,
     { openWater = false } = {},
   ): ShaderMaterial {
-    return createWaterMaterial(this.#source(city, heightmap), openWater)
+    return this.#tune(createWaterMaterial(this.#source(city, heightmap), openWater))
   }
 
   createGrassShader(city: CityName = 'london-abridged', heightmap: Heightmap | null = null): ShaderMaterial {
-    return this._addShadowUniforms(createGrassMaterial(this.#source(city, heightmap)))
+    return this.#tune(this._addShadowUniforms(createGrassMaterial(this.#source(city, heightmap))))
   }
 
   createTerrainShader(city: CityName = 'london-abridged', heightmap: Heightmap | null = null): ShaderMaterial {
-    return this._addShadowUniforms(createTerrainMaterial(this.#source(city, heightmap)))
+    return this.#tune(this._addShadowUniforms(createTerrainMaterial(this.#source(city, heightmap))))
   }
 
   createTreeShader(city: CityName = 'london-abridged', heightmap: Heightmap | null = null): ShaderMaterial {
-    return createTreeMaterial(this.#source(city, heightmap))
+    return this.#tune(createTreeMaterial(this.#source(city, heightmap)))
   }
 
   createTrunkShader(city: CityName = 'london-abridged'): ShaderMaterial {
-    return createTrunkMaterial(this.#source(city, null))
+    return this.#tune(createTrunkMaterial(this.#source(city, null)))
   }
 
   getCityFogSettings(city: CityName) {
@@ -214,6 +217,11 @@ export class ShaderManager {
     if (kind === 'grass') return this.createGrassShader(city, heightmap)
     if (kind === 'road') return this.createRoadShader(city, heightmap)
     return this.createBuildingShader(city, heightmap)
+  }
+
+  #tune(material: ShaderMaterial): ShaderMaterial {
+    if (this.shaderOverrides) overrideMaterial(material, this.shaderOverrides)
+    return material
   }
 
   #config = (city: CityName) => (city ? getCityConfig(city) : cityManager.getCurrentConfig())

@@ -15,7 +15,8 @@ import { Belongings } from '@/core/Belongings'
 import { hasStrongGpu } from '@/core/device/DevicePerformance'
 import '../city/chunks'
 import vertexShader from '../fullScreen.vert.glsl?raw'
-import fragmentShader from './directEdge.frag.glsl?raw'
+import directEdge from './directEdge.frag.glsl?raw'
+import windowGlow from './windowGlow.glsl?raw'
 
 /** The scene is drawn into `target`; one pass over it gives the finished picture. */
 export class DirectEdgePass {
@@ -30,7 +31,7 @@ export class DirectEdgePass {
         new ShaderMaterial({
           uniforms: this.uniforms,
           vertexShader,
-          fragmentShader,
+          fragmentShader: windowGlow + directEdge,
           precision: 'highp', // depth
           depthTest: false,
           depthWrite: false,

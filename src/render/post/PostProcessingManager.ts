@@ -9,17 +9,9 @@ import {
   tuneComposerChain,
 } from './composerChain'
 import { DirectEdgePass } from './DirectEdgePass'
+import { sampleCount } from './ssao/SSAOPass'
 import { followSun, PerchHaze, startSunGlow } from './sunAndHaze'
-
-/** The glow of lit windows. It reads its settings from the manager. */
-export interface WindowBloom {
-  /** Null when nothing glows. */
-  render(): Texture | null
-  /** To the renderer's size and the manager's settings. */
-  resize(): void
-  release(): void
-  dispose(): void
-}
+import { WindowBloom } from './WindowBloom'
 
 /** Names of quarters that fade behind buildings. Drawn last, over the finished picture. */
 export interface AreaLabelOverlay {
@@ -78,10 +70,10 @@ export class PostProcessingManager {
   filmGrainIntensity = 0.04
   comfortVignetteStrength = 0
 
-  windowBloom: WindowBloom | null = null
   areaLabels: AreaLabelOverlay | null = null
 
   readonly #direct: DirectEdgePass
+  readonly #windowBloom: WindowBloom
   readonly #sunDirection = new Vector3(0.4, 0.7, 0.3).normalize()
   #sunWarmth: Rgb = { r: 1, g: 0.92, b: 0.75 }
   readonly #sunGlow = startSunGlow()
@@ -94,6 +86,7 @@ export class PostProcessingManager {
     readonly camera: PerspectiveCamera,
   ) {
     this.#direct = new DirectEdgePass(renderer, camera, this.getDirectScale())
+    this.#windowBloom = new WindowBloom(renderer, scene, camera, this)
   }
 
   /** The look of the current city. */
@@ -108,6 +101,12 @@ export class PostProcessingManager {
     this.#sunDirection.copy(look.sunDirection).normalize()
     this.#sunWarmth = look.sunRaysWarmth
     this.#tuneChain()
+  }
+
+  /** Whose windows may glow. */
+  setCityGrid(cityGrid: WindowBloom['cityGrid']): void {
+    this.#windowBloom.cityGrid = cityGrid
+    this.#windowBloom.tagWindowBloomObjects(true)
   }
 
   getSettings(): PostProcessingSettings {
@@ -162,24 +161,32 @@ export class PostProcessingManager {
   /** To the screen. Returns the depth of what was drawn, if it is kept. */
   #renderScene(): Texture | null {
     if (this.#isDirect) return this.#renderDirect()
-    if (this.#chain) {
-      this.#chain.composer.render()
-      return this.#chain.composer.renderTarget2.depthTexture
-    }
+    if (this.#chain) return this.#renderChain(this.#chain)
     this.renderer.render(this.scene, this.camera)
     return null
+  }
+
+  #renderChain({ composer, bloomPass }: ComposerChain): Texture | null {
+    if (bloomPass) {
+      const { tWindowBloom, windowBloomStrength } = bloomPass.uniforms
+      tWindowBloom.value = this.#windowBloom.renderWindowBloom()
+      windowBloomStrength.value = tWindowBloom.value ? this.windowBloomStrength : 0
+    }
+    const { depthTexture } = composer.readBuffer // the scene is drawn into this one; from then on the two take turns
+    composer.render()
+    return depthTexture
   }
 
   #renderDirect(): Texture | null {
     const { renderer, scene, camera } = this
     const { target, uniforms } = this.#direct
-    const bloom = this.windowBloomEnabled ? this.windowBloom?.render() : null
+    const bloom = this.#windowBloom.renderWindowBloom()
     renderer.setRenderTarget(target)
     renderer.render(scene, camera)
 
     const time = performance.now() / 1000
     uniforms.time.value = time
-    uniforms.tWindowBloom.value = bloom ?? null
+    uniforms.tWindowBloom.value = bloom
     uniforms.windowBloomStrength.value = bloom ? this.windowBloomStrength : 0
     uniforms.intensity.value = this.ssaoIntensity
     uniforms.edgeStrength.value = this.ssaoEdgeIntensity
@@ -233,18 +240,17 @@ export class PostProcessingManager {
     const scale = this.resolutionScale
     if (this.#chain) resizeComposerChain(this.#chain, width * scale, height * scale, pixelRatio)
     this.#direct.resize(this.getDirectScale())
-    this.windowBloom?.resize()
   }
 
   releaseWindowBloomResources(): void {
-    this.windowBloom?.release()
+    this.#windowBloom.releaseWindowBloomResources()
   }
 
   dispose(): void {
     if (this.#chain) disposeComposerChain(this.#chain)
     this.#chain = null
     this.#direct.dispose()
-    this.windowBloom?.dispose()
+    this.#windowBloom.dispose()
   }
 
   // Settings of the player and the tuning console
@@ -265,8 +271,10 @@ export class PostProcessingManager {
   }
 
   setSSAOMode(mode: string): void {
+    const ssaoPass = this.#chain?.ssaoPass
     this.ssaoMode = mode
-    this.#rebuildChain()
+    if (ssaoPass && mode !== 'sao' && !this.isDirectEdgeMode()) ssaoPass.setMode(mode)
+    else this.#rebuildChain()
   }
 
   setResolutionScale(scale: number): void {
@@ -277,6 +285,7 @@ export class PostProcessingManager {
 
   setSSAOHalfRes(half: boolean): void {
     this.ssaoHalfRes = half
+    if (this.#chain?.ssaoPass) this.#rebuildChain()
     this.#direct.resize(this.getDirectScale())
   }
 
@@ -307,6 +316,7 @@ export class PostProcessingManager {
 
   setSSAOEdgeIntensity(strength: number): void {
     this.ssaoEdgeIntensity = strength
+    this.#tuneChain()
   }
 
   /** 0: off. */
@@ -315,7 +325,10 @@ export class PostProcessingManager {
   }
 
   setWindowBloomEnabled(on: boolean): void {
+    if (on === this.windowBloomEnabled) return
     this.windowBloomEnabled = on
+    this.#windowBloom.tagWindowBloomObjects(true)
+    this.#rebuildChain()
   }
 
   setWindowBloomStrength(strength: number): void {
@@ -332,7 +345,6 @@ export class PostProcessingManager {
 
   setWindowBloomScale(scale: number): void {
     this.windowBloomScale = MathUtils.clamp(scale, 0.2, 1)
-    this.windowBloom?.resize()
   }
 
   setWindowBloomDepthPhi(phi: number): void {
@@ -348,9 +360,4 @@ export class PostProcessingManager {
   #tuneChain(): void {
     if (this.#chain) tuneComposerChain(this.#chain, this)
   }
-}
-
-/** Written behind the mode's name; four without a number. */
-function sampleCount(mode: string): number {
-  return [1, 2, 8].find((count) => mode.includes(`-${count}`)) ?? 4
 }

@@ -1,6 +1,6 @@
 import {
-  type Camera,
   DepthTexture,
+  type PerspectiveCamera,
   type Scene,
   UnsignedIntType,
   Vector2,
@@ -14,8 +14,14 @@ import { ShaderPass } from 'three/addons/postprocessing/ShaderPass.js'
 import { CopyShader } from 'three/addons/shaders/CopyShader.js'
 import vertexShader from '../fullScreen.vert.glsl?raw'
 import brightnessGamma from './brightnessGamma.frag.glsl?raw'
+import { SSAOPass } from './ssao/SSAOPass'
+import windowBloomComposite from './windowBloomComposite.frag.glsl?raw'
+import windowGlow from './windowGlow.glsl?raw'
 
 // A chain of passes in place of the single one. Only the tuning console asks for it.
+
+/** Metres for each unit of the radius. */
+const SAO_REACH = 40
 
 export interface ComposerSettings {
   enabled: boolean
@@ -28,29 +34,41 @@ export interface ComposerSettings {
   ssaoRadius: number
   ssaoIntensity: number
   ssaoBlur: boolean
+  ssaoHalfRes: boolean
+  ssaoEdgeIntensity: number
+  windowBloomEnabled: boolean
 }
 
 export interface ComposerChain {
   readonly composer: EffectComposer
   readonly saoPass: SAOPass | null
+  readonly ssaoPass: SSAOPass | null
+  readonly bloomPass: ShaderPass | null
   readonly gammaPass: ShaderPass | null
 }
 
 export function createComposerChain(
   renderer: WebGLRenderer,
   scene: Scene,
-  camera: Camera,
+  camera: PerspectiveCamera,
   settings: ComposerSettings,
 ): ComposerChain {
   const depthTexture = settings.ssaoEnabled ? new DepthTexture(1, 1, UnsignedIntType) : null
   const buffer = new WebGLRenderTarget(1, 1, { depthTexture })
   const composer = new EffectComposer(renderer, buffer)
-  const saoPass = settings.ssaoEnabled && settings.ssaoMode === 'sao' ? new SAOPass(scene, camera) : null
+  const isSao = settings.ssaoMode === 'sao'
+  const saoPass = settings.ssaoEnabled && isSao ? new SAOPass(scene, camera) : null
+  const ssaoPass = settings.ssaoEnabled && !isSao ? new SSAOPass(scene, camera) : null
+  if (ssaoPass) ssaoPass.halfResolution = settings.ssaoHalfRes
+  ssaoPass?.setMode(settings.ssaoMode)
+  const bloomPass = settings.windowBloomEnabled ? new ShaderPass(WindowBloomCompositeShader) : null
   const gammaPass = settings.enabled && settings.useGammaShader ? new ShaderPass(BrightnessGammaShader) : null
   const toScreen = new ShaderPass(CopyShader) // the colours are the screen's already
-  for (const pass of [new RenderPass(scene, camera), saoPass, gammaPass, toScreen]) if (pass) composer.addPass(pass)
+  for (const pass of [new RenderPass(scene, camera), saoPass, ssaoPass, bloomPass, gammaPass, toScreen]) {
+    if (pass) composer.addPass(pass)
+  }
 
-  const chain = { composer, saoPass, gammaPass }
+  const chain = { composer, saoPass, ssaoPass, bloomPass, gammaPass }
   tuneComposerChain(chain, settings)
   const { x, y } = renderer.getSize(new Vector2())
   resizeComposerChain(chain, x * settings.resolutionScale, y * settings.resolutionScale, renderer.getPixelRatio())
@@ -58,15 +76,26 @@ export function createComposerChain(
 }
 
 /** Takes over what needs no other passes. */
-export function tuneComposerChain({ saoPass, gammaPass }: ComposerChain, settings: ComposerSettings): void {
+export function tuneComposerChain(chain: ComposerChain, settings: ComposerSettings): void {
+  const { saoPass, ssaoPass, gammaPass } = chain
   if (gammaPass) {
     gammaPass.uniforms.brightness.value = settings.brightness
     gammaPass.uniforms.gamma.value = settings.gamma
   }
+  if (ssaoPass) {
+    ssaoPass.radius = settings.ssaoRadius
+    ssaoPass.intensity = settings.ssaoIntensity
+    ssaoPass.blurEnabled = settings.ssaoBlur
+    ssaoPass.edgeIntensity = settings.ssaoEdgeIntensity
+    ssaoPass.updateUniforms()
+  }
   if (!saoPass) return
-  saoPass.params.saoIntensity = 0.01 * settings.ssaoIntensity
-  saoPass.params.saoScale = 10 * settings.ssaoRadius
-  saoPass.params.saoBlur = settings.ssaoBlur
+  // What is within `reach` metres throws shade. The pass counts in shares of what the camera sees, and in its raw result
+  // every pixel looks elsewhere: it is always smoothed.
+  const reach = SAO_REACH * Math.max(settings.ssaoRadius, 0.01)
+  saoPass.params.saoScale = (saoPass.camera as PerspectiveCamera).far / reach
+  saoPass.params.saoIntensity = settings.ssaoIntensity / reach
+  saoPass.params.saoBlurDepthCutoff = 0.002
 }
 
 /** CSS pixels. */
@@ -84,4 +113,10 @@ const BrightnessGammaShader = {
   uniforms: { tDiffuse: { value: null }, brightness: { value: 1.1 }, gamma: { value: 0.95 } },
   vertexShader,
   fragmentShader: brightnessGamma,
+}
+
+const WindowBloomCompositeShader = {
+  uniforms: { tDiffuse: { value: null }, tWindowBloom: { value: null }, windowBloomStrength: { value: 0 } },
+  vertexShader,
+  fragmentShader: windowGlow + windowBloomComposite,
 }

@@ -13,8 +13,6 @@ uniform int edgeMode; // 1 brightens the outlines, 0 darkens them
 uniform int sampleCount;
 uniform float fogDensity;
 
-uniform sampler2D tWindowBloom;
-uniform float windowBloomStrength;
 uniform vec2 sunScreenUV;
 uniform vec3 raysColorScale;
 uniform float comfortVignette;
@@ -134,7 +132,7 @@ void main() {
   float clearness = exp(-fogDensity * depth); // outlines and grain go under in the fog, as all else does
   float edge = outline(p, z, depth) * edgeStrength * clearness;
   vec3 color = scene.rgb * (edgeMode == 1 ? 1.0 + edge : 1.0 - edge);
-  if (windowBloomStrength > 0.0) color += texture2D(tWindowBloom, vUv).rgb * windowBloomStrength;
+  if (windowBloomStrength > 0.0) color += windowGlow(vUv);
   color = addGlow(color * light);
   if (perchHaze > 0.001) color = blurNear(color, p, depth);
   gl_FragColor = vec4(color + grain(clearness), scene.a);

@@ -29,7 +29,7 @@ export interface Choices {
 }
 
 /** Parts of the city that this game doesn't have yet. Their rows wait, and what was stored for them stays. */
-const MISSING = { streetLabels: true, windowBloom: true, pedestrians: true }
+const MISSING = { streetLabels: true, pedestrians: true }
 
 export const SECTIONS = ['graphics', 'interface', 'controls', 'audio', 'advanced'] as const
 export type SectionName = (typeof SECTIONS)[number]
@@ -129,7 +129,7 @@ export const sectionRows: Record<SectionName, (choices: Choices) => SettingRow[]
             windowBloomEnabled: on,
             windowBloomCityOverrides: { ...graphics.windowBloomCityOverrides, [store.currentCity]: on },
           }),
-        { isHidden: onPhone || MISSING.windowBloom },
+        { isHidden: onPhone },
       ),
       {
         name: 'graphics-advanced-header',

@@ -9,6 +9,7 @@ import {
   WebGLRenderer,
 } from 'three'
 import { ShaderManager } from '@/render/city/ShaderManager'
+import { PostProcessingManager } from '@/render/post/PostProcessingManager'
 import { drawInScreenColors } from '@/render/screenColors'
 import { createSurfaceTextures } from '@/world/tiles/surfaceTextures'
 
@@ -38,8 +39,11 @@ export function showHouse() {
   roof.rotation.x = -Math.PI / 2
   scene.add(camera, new Mesh(mappedPlane(60, ROOF, 3, 3.3), material), roof)
 
+  const effects = new PostProcessingManager(renderer, scene, camera)
+  effects.setSSAOEnabled(false)
+
   const draw = () => {
-    renderer.render(scene, camera)
+    effects.render()
     const gl = renderer.getContext()
     const pixels = new Uint8Array(4 * WIDTH * HEIGHT)
     gl.readPixels(0, 0, WIDTH, HEIGHT, gl.RGBA, gl.UNSIGNED_BYTE, pixels)
@@ -48,6 +52,15 @@ export function showHouse() {
 
   return {
     renderer,
+    effects,
+    /** All shades of a front with many windows, added up. */
+    light(): number {
+      camera.position.set(0, 200, 80)
+      camera.rotation.set(0, 0, 0)
+      camera.fov = 20
+      camera.updateProjectionMatrix()
+      return draw().reduce((sum, shade) => sum + shade, 0)
+    },
     /**
      * The camera moves to the right and up in turn, by half a pixel. That explains every shade between those of a pixel and
      * its neighbour: the share of all others comes back. `pixel`: how many metres of the house it shows.

@@ -1,7 +1,7 @@
 import { Facade, Roof } from '@/procgen/records'
 import type { Character } from './Character'
 
-const { any, brick, glass, concrete, plaster } = Facade
+const { any, brick, glass, concrete, stone } = Facade
 
 export const amsterdam: Character = {
   quarters: { long: 460, wide: 340, skew: 4 },
@@ -20,7 +20,7 @@ export const amsterdam: Character = {
       gardens: true,
       vary: 0.16,
       gabled: 0.95,
-      facades: [brick, brick, brick, brick, plaster],
+      facades: [brick, brick, brick, brick, stone],
       roofs: [Roof.tiles],
     },
     {

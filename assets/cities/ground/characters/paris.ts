@@ -20,7 +20,7 @@ export const paris: Character = {
       facades: [plaster, stone, any],
       roofs: [Roof.tiles],
     },
-    // One height, one stone, one grey roof: the boulevards.
+    // One height, one stone, and roofs of zinc or slate: the boulevards.
     {
       upTo: 30,
       front: [20, 33],
@@ -28,7 +28,7 @@ export const paris: Character = {
       vary: 0.05,
       gabled: 0.9,
       facades: [stone, stone, stone, plaster],
-      roofs: [Roof.metal],
+      roofs: [Roof.metal, Roof.metal, Roof.tar],
     },
     {
       upTo: Infinity,

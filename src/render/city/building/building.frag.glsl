@@ -44,6 +44,15 @@ vec3 wallLight(vec3 color, vec3 normal, vec3 sun) {
   return color * mix(0.58, 0.87, smoothstep(0.0, 40.0, vHeight)); // darker towards the street
 }
 
+// The pale stone of landmarks stays below white, so that their reliefs show.
+vec3 keepShades(vec3 color) {
+  const float SOFT = 0.6;
+  float peak = max(max(color.r, color.g), color.b);
+  if (peak <= SOFT) return color;
+  float rest = 0.96 - SOFT;
+  return color * (SOFT + rest * (1.0 - exp((SOFT - peak) / rest))) / peak;
+}
+
 vec3 applyLight(vec3 color, float gradient, vec3 sun, bool wall) {
   vec3 toEye = normalize(vViewPosition);
   float grazing = clamp(1.0 - dot(vNormal, toEye), 0.0, 1.0);
@@ -101,7 +110,9 @@ void main() {
   vec3 sun = sunDirection();
   float height = vHeight - vTerrainHeight;
   bool sculpture = landmarkBoost >= 1.5;
-  bool wall = vSurfaceUpness < 0.7 || sculpture; // light runs over a sculpture without a break
+  // Narrow houses have steep roofs; the steep faces of a landmark are spires and domes, built like its walls. Light runs
+  // over a sculpture without a break.
+  bool wall = vSurfaceUpness < (landmarkBoost >= 0.5 ? 0.7 : 0.3) || sculpture;
   // Metres along the wall and up it, or across the roof, in the scale of the textures.
   vec2 world = vWorldPosition.xz;
   vec2 place = baseUvScale * (wall ? vec2(dot(world, vec2(normal.z, -normal.x)), height) : world);
@@ -117,6 +128,8 @@ void main() {
   if (windows) pane = paneAt(cell, cellsPerPixel, cellAspect, vBuildingSeed);
   vec3 glow = windows ? calculateCapsuleWindowEmissive(pane, vBuildingSeed, windowFade) : vec3(0.0);
   if (bloomMode) {
+    // How bright a lamp is shows in its window; its glow goes under in the fog. Half of it is kept: that is never over 1.
+    glow *= 0.5 * exp(-fogDensity * viewDepth()) / max(windowWarmIntensity, 0.01);
     gl_FragColor = vec4(glow * (1.0 - smoothstep(0.3, 0.7, vSurfaceUpness)), 1.0);
     return;
   }
@@ -133,7 +146,7 @@ void main() {
   } else color = roofing(color, sun);
 
   color = applyLight(color, gradient, sun, wall);
-  if (landmarkBoost >= 0.5) color = applyLandmarkMaterial(color, gradient);
+  if (landmarkBoost >= 0.5) color = applyLandmarkMaterial(keepShades(color), gradient);
   color = throughFog(color, vWorldPosition, vTerrainHeight);
   // Lit windows shine through fog.
   if (landmarkBoost < 0.5 && vSurfaceUpness < 0.5) color += 0.35 * glow;

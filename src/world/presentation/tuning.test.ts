@@ -1,0 +1,58 @@
+import { type Material, Mesh, type Object3D, type ShaderMaterial } from 'three'
+import { expect, it, vi } from 'vitest'
+import { testCity } from '../testCity'
+
+const valuesOf = (material?: Material) => (material as ShaderMaterial).uniforms
+const uniformsOf = (object?: Object3D | null) => valuesOf((object as Mesh).material as Material)
+
+async function cityWithTile() {
+  const { city, draw } = await testCity()
+  city.createGridSection(5, 5)
+  await draw()
+  const section = city.gridSections.get('5,5')
+  const named = (name: string) => {
+    let found: Object3D | null = null
+    section?.container.traverse((mesh) => {
+      if (mesh instanceof Mesh && mesh.userData.cityMaterialType === name) found = mesh
+    })
+    return uniformsOf(found)
+  }
+  return { city, draw, section, named }
+}
+
+it('tunes the surfaces that are there and those that come', async () => {
+  const { city, named } = await cityWithTile()
+  const values = { color: '#336699', fresnelStrength: 0, fresnelPower: '7' }
+  city.setShaderOverrides({ water: values, tree: { barkColor: '#abc' }, terrain: { coolGreen: '#ff0000' } })
+  values.color = '#000000' // the city has its own copy
+
+  const { waterColor, fresnelStrength, fresnelPower } = named('water')
+  expect(waterColor.value.toArray()).toEqual([0.2, 0.4, 0.6])
+  expect(fresnelStrength.value).toBe(0)
+  expect(fresnelPower.value).toBe(2.5) // a text is no number
+  expect(valuesOf(city.trees?.trunkMaterial).barkColor.value.toArray()).toEqual([0, 10 / 255, 188 / 255])
+
+  city.applyShaderOverrideForCategory('road', { headlightSpacing: 99 })
+  expect(named('road').headlightSpacing.value).toBe(99)
+  city.createGridSection(6, 5)
+  expect(uniformsOf(city.gridSections.get('6,5')?.terrain).terrainCoolGreen.value.toArray()).toEqual([1, 0, 0])
+
+  city.setShaderOverrides(null)
+  expect(named('road').headlightSpacing.value).toBe(99)
+  city.createGridSection(7, 5)
+  expect(uniformsOf(city.gridSections.get('7,5')?.terrain).terrainCoolGreen.value.r).toBeLessThan(1)
+  vi.unstubAllGlobals()
+})
+
+it('moves the distance in which everything goes over into fog, or takes it away', async () => {
+  const { city, named, section } = await cityWithTile()
+  const all = () =>
+    [named('building'), named('road'), uniformsOf(section?.terrain), valuesOf(city.trees?.canopyMaterial)].map(
+      ({ farFadeStart, farFadeEnd }) => [farFadeStart.value, farFadeEnd.value],
+    )
+  city.setFarFade(false, 100, 200)
+  expect(all()).toEqual(Array(4).fill([99_999, 99_999]))
+  city.setFarFade(true, 100, 200)
+  expect(all()).toEqual(Array(4).fill([100, 200]))
+  vi.unstubAllGlobals()
+})

@@ -1,0 +1,40 @@
+import type { ShaderMaterial } from 'three'
+import { isMesh, isShaderMaterial } from '@/core/threeKinds'
+import { overrideMaterial } from '@/render/city/overrides'
+import type { CityState } from '../CityState'
+
+type Tuned = Pick<CityState, 'container' | 'gridSections' | 'shaderManager' | 'trees'>
+
+/** Beyond all that a camera sees. */
+const NEVER = 99_999
+
+/** Writes what the tuning console has stored into all materials that the city has. */
+export function applyOverrides(city: Tuned): void {
+  const overrides = city.shaderManager?.shaderOverrides
+  if (overrides) for (const material of surfacesOf(city)) overrideMaterial(material, overrides)
+}
+
+/** The distance in which surfaces go over into the fog. New materials have their own again. */
+export function setFarFade(city: Tuned, enabled: boolean, start: number, end: number): void {
+  for (const { uniforms } of surfacesOf(city)) {
+    if (!uniforms.farFadeStart) continue
+    uniforms.farFadeStart.value = enabled ? start : NEVER
+    uniforms.farFadeEnd.value = enabled ? end : NEVER
+  }
+}
+
+/** Also those that wait for the next tile. */
+function surfacesOf({ container, gridSections, shaderManager, trees }: Tuned): Set<ShaderMaterial> {
+  const found = new Set(shaderManager?.materialCache.values())
+  const terrains = [...gridSections.values()].map(({ terrain }) => terrain)
+  for (const root of container ? [container, ...terrains] : terrains) {
+    root.traverse((mesh) => {
+      if (isMesh(mesh))
+        for (const material of [mesh.material].flat()) if (isShaderMaterial(material)) found.add(material)
+    })
+  }
+  for (const material of trees ? [trees.trunkMaterial, trees.canopyMaterial] : []) {
+    if (isShaderMaterial(material)) found.add(material)
+  }
+  return found
+}
