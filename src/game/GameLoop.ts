@@ -129,6 +129,10 @@ export class GameLoop {
     const { playerObject } = world.playerManager
     if (playerObject) world.pickupManager.checkPickupCollision(playerObject)
     world.gridSectionManager.checkPigeonGridSectionTransition()
+    const { streetLabels } = world.cityGrid
+    streetLabels?.update(world.camera.position)
+    if (playerObject) streetLabels?.checkPlayerArea(playerObject.position)
+    if (playerObject) streetLabels?.checkPlayerLandmarks(playerObject.position)
     if (this.on.enablePlayerTrail) flight.updateTrail(world)
     if (!store.isPaused) {
       const { BASE_RADIUS, DECAY_RATE } = GameConstants.COO

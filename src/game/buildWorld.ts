@@ -16,6 +16,7 @@ import { Stars } from '@/world/ambience/Stars'
 import { VolumetricClouds } from '@/world/ambience/VolumetricClouds'
 import { CityGrid } from '@/world/CityGrid'
 import { heightmapManager } from '@/world/heights/HeightmapManager'
+import { AreaOverlay } from '@/world/labels/AreaOverlay'
 import { addPigeons } from './addPigeons'
 import { DustCloud } from './air/DustCloud'
 import type { GameContext } from './context'
@@ -87,7 +88,10 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
   if (buildType !== 'mobile') world.ambientParticles.setAmbient(cityManager.getCurrentConfig().visuals.ambient)
   gridSectionManager.pickupManager = pickupManager
   inputHandler.initializeMousePicking(camera, scene, pickupManager)
-  if (cityGrid.streetLabels) game.discoveries.follow(cityGrid.streetLabels)
+  if (cityGrid.streetLabels) {
+    game.discoveries.follow(cityGrid.streetLabels)
+    postProcessingManager.areaLabels = new AreaOverlay(renderer, camera, cityGrid.streetLabels.names)
+  }
   gridSectionManager.initializeGridSections()
   if (!game.options.isMultiplayer) mine.keep(new LocalAuthority(store))
   return world

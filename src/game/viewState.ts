@@ -75,6 +75,8 @@ export function startView({ startsAtOnce, isMultiplayer }: Record<'startsAtOnce'
     currentArea: null as Area | null,
     /** The oldest first. */
     activeLandmarks: [] as DiscoveryCard[],
+    /** Counts up with each discovery of this player. */
+    celebrations: 0,
 
     uiIdleHidden: false,
     uiManuallyHidden: false,
