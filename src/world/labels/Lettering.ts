@@ -31,7 +31,7 @@ export const STRIP_DEFINES = {
 /** All names that stand in the city, in one picture of many layers: so they are drawn together. 1 byte a pixel. */
 export class Lettering {
   readonly uniform: { value: DataArrayTexture }
-  readonly #pen = createPen()
+  #pen?: CanvasRenderingContext2D
   readonly #free: number[] = []
 
   /** `size` is the number of names that it has room for at first. */
@@ -41,6 +41,7 @@ export class Lettering {
   }
 
   write(text: string, { weight, spacing }: Type): Letters {
+    this.#pen ??= createPen()
     const pen = this.#pen
     const widthAt = (size: number) => {
       pen.font = `${weight} ${size}px ${FAMILY}`

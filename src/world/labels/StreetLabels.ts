@@ -66,23 +66,19 @@ export class StreetLabels implements LabelledPlaces {
 
   async onTileLoaded({ section, turn }: Pick<Tile, 'section' | 'turn'>): Promise<void> {
     const { tileKey, heights } = section
-    const [record] = await Promise.all([
-      this.#files.loadPlaceData(tileKey),
-      ensureNameTables(i18n.global.locale.value),
-      loadNameFonts(this.city.currentCity),
-    ])
-    if (!(await turn())) return
-    const labels: Label[] = []
-    this.activeLabels.set(tileKey, labels)
-    this.loadedAreas.set(
-      tileKey,
-      record.areas.map((area) => ({ ...area, worldPosition: placeOf(this.#around.frame, area.center, area) })),
-    )
+    const { frame } = this.#around
+    const record = await this.#files.loadPlaceData(tileKey)
     const landmarks = landmarksOf(tileKey, record, {
-      frame: this.#around.frame,
+      frame,
       landmarks: cityManager.getLandmarks(),
       customLandmarks: cityManager.getCustomLandmarks(),
     })
+    if (record.areas.length || record.streets.length || landmarks.length) await this.#prepareToWrite()
+    if (!(await turn())) return
+    const labels: Label[] = []
+    this.activeLabels.set(tileKey, labels)
+    const areas = record.areas.map((area) => ({ ...area, worldPosition: placeOf(frame, area.center, area) }))
+    this.loadedAreas.set(tileKey, areas)
     this.landmarkLabelCandidates.set(tileKey, landmarks)
     const taken = new Set([...this.loadedLandmarks.values()].flat().map(({ osmRef }) => osmRef))
     const mine = landmarks.filter(({ osmRef }) => !taken.has(osmRef))
@@ -121,7 +117,7 @@ export class StreetLabels implements LabelledPlaces {
 
   /** In another language: what is written for readers, not what stands on the street signs. */
   async translate(): Promise<void> {
-    await Promise.all([ensureNameTables(i18n.global.locale.value), loadNameFonts(this.city.currentCity)])
+    await this.#prepareToWrite()
     for (const label of this.#around.standing()) {
       this.#lettering.erase(label.letters)
       label.letters = this.#lettering.write(label.text(), TYPES[label.kind])
@@ -191,6 +187,11 @@ export class StreetLabels implements LabelledPlaces {
     this.activeLabels.clear()
     this.names.dispose()
     this.#lettering.dispose()
+  }
+
+  /** Names are written once: languages and letters must be there before. */
+  async #prepareToWrite(): Promise<void> {
+    await Promise.all([ensureNameTables(i18n.global.locale.value), loadNameFonts(this.city.currentCity)])
   }
 
   #write(plan: LabelPlan, hill = 0): Label {
