@@ -22,6 +22,10 @@ import { addPigeons } from './addPigeons'
 import { DustCloud } from './air/DustCloud'
 import type { GameContext } from './context'
 import { CooEffectManager } from './coo/CooEffectManager'
+import { SoulmateDoveManager } from './dove/SoulmateDoveManager'
+import { HeadwindEffectManager } from './effects/HeadwindEffectManager'
+import { PickupEffectManager } from './effects/PickupEffectManager'
+import { FeatherClueManager } from './feather/FeatherClueManager'
 import type { GameModels, GameWorld } from './GameWorld'
 import { followOrientation } from './orientation'
 import { PickupManager } from './seeds/PickupManager'
@@ -84,6 +88,10 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
     ...addPigeons(game, { scene, camera, models, cityGrid, playerManager }),
     cooEffectManager: mine.keep(new CooEffectManager(scene, postProcessingManager)),
     pickupManager: mine.keep(new PickupManager(scene, camera, store.worldConfig, game.cooing.handlePickupCollected)),
+    seedBursts: mine.keep(new PickupEffectManager(scene)),
+    headwind: mine.keep(new HeadwindEffectManager(scene)),
+    featherClue: mine.keep(new FeatherClueManager(scene)),
+    soulmateDove: game.options.gameMode === 'soulmate' ? mine.keep(new SoulmateDoveManager(scene)) : undefined,
   }
   const { gridSectionManager, pickupManager } = world
   if (buildType !== 'mobile') world.ambientParticles.setAmbient(cityManager.getCurrentConfig().visuals.ambient)

@@ -54,6 +54,7 @@ export function useDiscoveries(game: GameContext): Discoveries {
     cityGrid?.streetLabels?.discoveredLandmarkNames.add(key)
     void showCard({ name: osmRef ? getLandmarkName(osmRef, name) : name, osmRef })
     if (celebrate) celebrateDiscovery()
+    game.dove.onDiscovered(key)
   }
 
   function celebrateDiscovery() {
