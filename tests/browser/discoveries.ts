@@ -31,6 +31,12 @@ export default async function (browser: Browser, address: string): Promise<void>
   assert.deepEqual(found.slice(0, 2), [true, true])
   assert.ok(Number(found[2]) > 0)
 
+  await page.evaluate(() => window.game?.dove.showPostcardCelebration())
+  await page.waitForSelector('.postcard .city')
+  await page.keyboard.press('Escape')
+  await page.waitForSelector('.postcard', { state: 'detached' })
+  assert.equal(await page.evaluate(() => window.game?.store.isPaused), false)
+
   await page.evaluate(() => window.game?.pause.toggle())
   await page.getByRole('button', { name: 'Settings' }).click()
   await page.locator('select').selectOption({ label: '日本語' })

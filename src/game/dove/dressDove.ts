@@ -16,7 +16,7 @@ export function dressDove(model: Object3D, uniforms: DoveUniforms): void {
   for (const material of materialsOf(model) as MeshStandardMaterial[]) {
     material.color.set('white')
     material.emissive?.set('white')
-    Object.assign(material, { emissiveIntensity: 0.44, roughness: 0.28, metalness: 0, fog: false })
+    Object.assign(material, { emissiveIntensity: 0.1, roughness: 0.28, metalness: 0, fog: false })
     material.customProgramCacheKey = () => 'soulmate-dove-iridescent'
     material.onBeforeCompile = (shader) => {
       Object.assign(shader.uniforms, uniforms)
