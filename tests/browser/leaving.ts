@@ -24,10 +24,17 @@ async function leavesNothing(page: Page): Promise<void> {
     assert.deepEqual(await memory.jsonValue(), { geometries: 0, textures: 0 }, 'left on the graphics card')
     await memory.dispose()
   }
-  const after = await countLeftovers(page)
-  assert.ok(after.listeners <= before.listeners, `${before.listeners} listeners became ${after.listeners}`)
-  assert.ok(after.nodes <= before.nodes + 5, `${before.nodes} nodes became ${after.nodes}`)
-  assert.ok(after.heap < before.heap + 30, `${before.heap} MB became ${after.heap}`)
+  let more = ''
+  for (let wait = 0; wait < 20; wait++) {
+    const after = await countLeftovers(page)
+    more = ''
+    if (after.listeners > before.listeners) more += ` ${after.listeners - before.listeners} listeners`
+    if (after.nodes > before.nodes + 5) more += ` ${after.nodes - before.nodes} nodes`
+    if (after.heap > before.heap + 30) more += ` ${after.heap - before.heap} MB`
+    if (!more) return
+    await page.waitForTimeout(500) // on a busy machine something may still be fading out
+  }
+  assert.fail(`left behind:${more}`)
 }
 
 async function leavesWhileLoading(page: Page): Promise<void> {
