@@ -1,4 +1,4 @@
-import { Color, type Mesh, type Object3D, ShaderMaterial, Vector3 } from 'three'
+import { type BufferGeometry, Color, type Mesh, type Object3D, ShaderMaterial, Vector3 } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { mix } from '@/core/maths'
 import { isMesh } from '@/core/threeKinds'
@@ -13,13 +13,19 @@ import vertexShader from './cityscape.vert.glsl?raw'
 const PULSE_SPEED = 0.15
 const DIMMEST = 0.5
 const BRIGHTEST = 1.2
+/** What lies farther in the west of the tile stands close to the viewer, and should be low. */
+const FRONT = -680
+const LOW = 75
 
 export interface Cityscape extends Scenery {
   /** Draw nothing but the light of lit windows. */
   glowOnly(isOn: boolean): void
 }
 
-/** A tile of a city, far away: dark streets below, tops that glow up and fade, and windows that light up and go dark. */
+/**
+ * A tile of a city, far away and with its lower side to the viewer: dark streets below, tops that glow up and fade, and windows that light up
+ * and go dark.
+ */
 export async function createCityscape(tile: Object3D, params: MenuParams, turn: Turn): Promise<Cityscape> {
   const mine = new Belongings()
   const uniforms = createUniforms()
@@ -28,10 +34,12 @@ export async function createCityscape(tile: Object3D, params: MenuParams, turn: 
   tile.traverse((object) => {
     if (isMesh(object)) meshes.push(object)
   })
+  const isTurned = meshes.some(({ geometry }) => hasTowerInFront(geometry))
   let [lowest, highest] = [Number.POSITIVE_INFINITY, Number.NEGATIVE_INFINITY]
   for (const mesh of meshes) {
     await turn()
     const { geometry } = mesh
+    if (isTurned) geometry.rotateY(Math.PI)
     for (const name of Object.keys(geometry.attributes))
       if (name !== 'position' && name !== 'normal') geometry.deleteAttribute(name) // the graphics card need not have them
     assignBuildingTops(mine.keep(geometry))
@@ -70,6 +78,12 @@ export async function createCityscape(tile: Object3D, params: MenuParams, turn: 
     },
     dispose: () => mine.dispose(),
   }
+}
+
+/** Towers on the side towards the viewer would hide the sky. Lengths are metres. */
+function hasTowerInFront({ attributes: { position } }: BufferGeometry): boolean {
+  for (let i = 0; i < position.count; i++) if (position.getX(i) < FRONT && position.getY(i) > LOW) return true
+  return false
 }
 
 /** Those that parameters have the same names for are read from there. */
