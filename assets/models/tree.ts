@@ -6,6 +6,7 @@ import { mulberry32 } from '@/core/prng'
 
 const SEED = 7
 const TEXTURE_SIZE = 256
+const MOST_FORKS = 6
 /** The upper edge of the texture, which is solid: bark. Sway follows the height on the texture, so wood hardly bends by it. */
 const BARK_ROWS = 12
 
@@ -15,7 +16,7 @@ const BARK_ROWS = 12
  */
 export async function tree(): Promise<Uint8Array> {
   const wood = new TreeMesh()
-  wood.grow(new Vector3(0, -0.2, 0), new Vector3(0.06, 1, 0.02), 3.6, 0.34, 0)
+  wood.grow(new Vector3(0, -0.2, 0), new Vector3(0.08, 1, 0.02), 5, 0.3, 0)
 
   const document = new Document()
   const buffer = document.createBuffer()
@@ -42,31 +43,35 @@ export async function tree(): Promise<Uint8Array> {
   return new NodeIO().writeBinary(document)
 }
 
+/** Wide and low, and higher on the right. */
+const isInCrown = ({ x, y, z }: Vector3, size: number) =>
+  Math.hypot((x - 0.6) / 3.9, (y - 7.6 - 0.25 * x) / 2.4, z / 3) < size
+
 class TreeMesh {
   readonly places: number[] = []
   readonly uvs: number[] = []
   readonly triangles: number[] = []
   readonly #random = mulberry32(SEED)
 
-  /** A limb, those that fork from it, and leaves on the thin ones. */
+  /** A limb, those that fork from it, and leaves along the thin ones. */
   grow(from: Vector3, direction: Vector3, length: number, radius: number, order: number): void {
+    const random = this.#random
     const to = from.clone().addScaledVector(direction.clone().normalize(), length)
-    const thinner = radius * 0.68
-    this.#limb(from, to, radius, thinner)
-    if (order >= 3)
-      for (let i = 0; i < 3; i++) this.#leaves(from.clone().lerp(to, 0.3 + 0.35 * i), 1.15 + 0.5 * this.#random())
-    if (order === 6) return
-    const forks = order === 0 ? 5 : order < 3 ? 3 : 2
-    const start = 2 * Math.PI * this.#random()
+    if (order > 1 && !isInCrown(to, 0.8 + 0.3 * random())) {
+      this.#leaves(from, 0.8 + 0.4 * random())
+      return
+    }
+    this.#limb(from, to, radius, 0.75 * radius)
+    if (order > 3) this.#leaves(to, 0.6 + 0.5 * random())
+    if (order === MOST_FORKS) return
+    const forks = order === 0 ? 5 : order < 4 ? 3 : 2
+    const start = 2 * Math.PI * random()
     for (let fork = 0; fork < forks; fork++) {
-      const around = start + (2 * Math.PI * (fork + 0.6 * this.#random())) / forks
-      const spread = order === 0 ? 0.75 + 0.3 * this.#random() : 0.45 + 0.4 * this.#random()
+      const around = start + (2 * Math.PI * (fork + 0.5 * random())) / forks
+      const spread = order === 0 ? 0.9 : 0.5 + 0.4 * random()
       const way = direction.clone().normalize()
-      way.x += Math.cos(around) * spread
-      way.z += Math.sin(around) * spread
-      way.y += 0.12 - 0.25 * this.#random()
-      const share = order === 0 ? 0.72 : 0.74 + 0.12 * this.#random()
-      this.grow(to, way, length * share, thinner * (fork ? 0.75 : 0.95), order + 1)
+      way.add(new Vector3(Math.cos(around) * spread, 0.1 - 0.3 * random(), Math.sin(around) * spread))
+      this.grow(to, way, order === 0 ? 1.7 : length * (0.72 + 0.15 * random()), radius * 0.6, order + 1)
     }
   }
 
