@@ -21,6 +21,7 @@ import { loadCity, loadModel, shapeOf } from './models'
 import { MENU_PALETTE_COMPLETED, MENU_PALETTE_DEFAULT } from './palettes'
 import { MENU_PARAMS, type MenuParams } from './params'
 import { MenuPicture } from './picture/MenuPicture'
+import { warmUp } from './picture/warmUp'
 import type { Scenery, Turn } from './scenery'
 import { createStreetlights } from './scenery/createStreetlights'
 import { createTree } from './scenery/createTree'
@@ -68,7 +69,10 @@ export class MenuStage {
     this.scene.fog = this.#fog
     const fill = new DirectionalLight(0xffeedd, 0.5)
     fill.position.set(-5, 3, 2)
-    this.scene.add(this.#lights.ambient, this.#lights.directional, fill)
+    for (const light of [this.#lights.ambient, this.#lights.directional, fill]) {
+      light.layers.enableAll()
+      this.scene.add(light)
+    }
     this.#light()
     this.#fit()
   }
@@ -88,7 +92,11 @@ export class MenuStage {
       loadModel('tree').then((model) => model && createTree(model, params)),
     ])
     this.#city = city
-    for (const piece of [city, ...others]) if (piece) await this.#add(piece)
+    this.#scenery = [city, ...others].filter((piece) => piece !== null)
+    for (const piece of this.#scenery) this.scene.add(this.#mine.keep(piece).object)
+    await warmUp(this.renderer, this.scene, camera, turn)
+    this.#picture.draw(this.scene, camera, city)
+    await turn()
     this.#fitWhenResized()
     this.#animate(performance.now())
     this.#mine.onDispose(() => cancelAnimationFrame(this.#frame))
@@ -121,16 +129,6 @@ export class MenuStage {
   readonly #turn: Turn = async () => {
     await new Promise((resolve) => setTimeout(resolve))
     this.#leaving.throwIfAborted()
-  }
-
-  /** Its shaders and textures come now, while nobody sees the scene. */
-  async #add(piece: Scenery): Promise<void> {
-    this.#scenery = [...this.#scenery, this.#mine.keep(piece)]
-    await this.renderer.compileAsync(piece.object, this.camera, this.scene)
-    this.scene.add(piece.object)
-    await this.#turn()
-    this.#picture.draw(this.scene, this.camera, this.#city as Cityscape)
-    await this.#turn()
   }
 
   #light(): void {

@@ -9,12 +9,15 @@ const columnOf = (x: number, z: number) => 100_000 * Math.round(2 * x) + Math.ro
  */
 export function assignBuildingTops(geometry: BufferGeometry): void {
   const { position } = geometry.attributes
-  const columns = Float64Array.from({ length: position.count }, (_, i) => columnOf(position.getX(i), position.getZ(i)))
+  const columns = new Float64Array(position.count)
   const tops = new Map<number, number>()
-  for (const [i, column] of columns.entries()) {
-    const y = position.getY(i)
-    if (y > (tops.get(column) ?? Number.NEGATIVE_INFINITY)) tops.set(column, y)
+  for (let i = 0; i < position.count; i++) {
+    const column = columnOf(position.getX(i), position.getZ(i))
+    columns[i] = column
+    const top = tops.get(column)
+    if (top === undefined || position.getY(i) > top) tops.set(column, position.getY(i))
   }
-  const buildingTop = Float32Array.from(columns, (column) => tops.get(column) as number)
+  const buildingTop = new Float32Array(position.count)
+  for (let i = 0; i < position.count; i++) buildingTop[i] = tops.get(columns[i]) as number
   geometry.setAttribute('buildingTop', new BufferAttribute(buildingTop, 1))
 }

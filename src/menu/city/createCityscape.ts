@@ -39,9 +39,9 @@ export async function createCityscape(tile: Object3D, params: MenuParams, turn: 
   for (const mesh of meshes) {
     await turn()
     const { geometry } = mesh
-    if (isTurned) geometry.rotateY(Math.PI)
     for (const name of Object.keys(geometry.attributes))
       if (name !== 'position' && name !== 'normal') geometry.deleteAttribute(name) // the graphics card need not have them
+    if (isTurned) turnRound(geometry)
     assignBuildingTops(mine.keep(geometry))
     geometry.computeBoundingBox()
     lowest = Math.min(lowest, geometry.boundingBox?.min.y ?? lowest)
@@ -84,6 +84,12 @@ export async function createCityscape(tile: Object3D, params: MenuParams, turn: 
 function hasTowerInFront({ attributes: { position } }: BufferGeometry): boolean {
   for (let i = 0; i < position.count; i++) if (position.getX(i) < FRONT && position.getY(i) > LOW) return true
   return false
+}
+
+function turnRound({ attributes: { position, normal } }: BufferGeometry): void {
+  for (const at of [position, normal]) {
+    for (let i = 0; i < at.count; i++) at.setXYZ(i, -at.getX(i), at.getY(i), -at.getZ(i))
+  }
 }
 
 /** Those that parameters have the same names for are read from there. */

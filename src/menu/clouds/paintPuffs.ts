@@ -14,8 +14,8 @@ export async function paintPuffs(turn: Turn, size = 256): Promise<DataTexture> {
   const pixels = new Uint8ClampedArray(4 * (2 * size) ** 2)
   const noise = new ImprovedNoise()
   for (const [i, puff] of PUFFS.entries()) {
-    await turn()
     for (let y = 0; y < size; y++) {
+      if (y % 32 === 0) await turn()
       for (let x = 0; x < size; x++) {
         const density = densityAt(noise, puff, x, y, size)
         const row = y + (i >> 1) * size

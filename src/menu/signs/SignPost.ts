@@ -12,13 +12,16 @@ import {
   type Vector3,
 } from 'three'
 import { Belongings } from '@/core/Belongings'
-import { type Face, type Inscription, paintFace } from './paintFace'
+import type { Face } from './paintFace'
 import { createArrowShape, createRoundedRectShape } from './signShapes'
 import type { SignStyle } from './signStyle'
 
 /** A board and where it hangs. Lengths are units of the scene, angles radians. */
-export interface SignRecord extends Inscription {
+export interface SignRecord {
   readonly name: string
+  readonly text: string
+  /** It has a point at its far end. */
+  readonly arrow?: boolean
   /** Of the arm on the post. */
   readonly height: number
   /** Whether the arm sets out to the viewer's right or left, and how far it is then turned around the post. */
@@ -81,9 +84,8 @@ export class SignPost {
     )
   }
 
-  addSign(record: SignRecord): void {
+  addSign(record: SignRecord, face: Face): void {
     const { style } = this
-    const face = paintFace(record, style)
     const length = POST_RADIUS + ARM.length + style.poleDistanceOffset + style.armOffset + (record.armExtra ?? 0)
     const arm = new Group()
     arm.position.y = record.height

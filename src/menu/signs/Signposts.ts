@@ -3,7 +3,7 @@ import { type MenuParams, portraitParams } from '../params'
 import type { Scenery, Turn } from '../scenery'
 import { layOutMainPost, layOutSecondPost } from './layout'
 import type { BoardIcon, MenuEntry } from './MenuEntry'
-import type { Icon } from './paintFace'
+import { type Icon, paintFace } from './paintFace'
 import { SignPost } from './SignPost'
 import { mainStyle, secondaryStyle } from './signStyle'
 
@@ -50,7 +50,9 @@ export class Signposts implements Scenery {
     ] as const) {
       for (const record of records) {
         await this.#turn()
-        post.addSign({ ...record, icon: await loadIcon(iconOf.get(record.name)) })
+        const face = paintFace({ ...record, icon: await loadIcon(iconOf.get(record.name)) }, post.style)
+        await this.#turn()
+        post.addSign(record, face)
       }
     }
     if (edition !== this.#edition) return // nothing of them has been drawn yet

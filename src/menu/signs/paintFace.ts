@@ -32,6 +32,7 @@ const PIXELS_PER_UNIT = 512
 const FINENESS = 2
 const ICON_GAP = 20
 const LEAST_WIDTH = 0.5
+const GRAIN_SIZE = 128
 
 /** Numbers of the face in pixels. */
 interface Frame {
@@ -155,7 +156,8 @@ function weather(context: Context, { width, height, point }: Frame, style: SignS
   const whole = width + point
   context.globalCompositeOperation = 'overlay'
   context.globalAlpha = style.signWeatheringGrain
-  context.drawImage(grain(whole, height), 0, 0)
+  context.fillStyle = context.createPattern(grain(), 'repeat') as CanvasPattern
+  context.fillRect(0, 0, whole, height)
 
   const shade = context.createRadialGradient(
     whole / 2,
@@ -187,9 +189,9 @@ function weather(context: Context, { width, height, point }: Frame, style: SignS
   }
 }
 
-function grain(width: number, height: number): HTMLCanvasElement {
-  const context = openCanvas(width, height)
-  const noise = context.createImageData(width, height)
+function grain(): HTMLCanvasElement {
+  const context = openCanvas(GRAIN_SIZE, GRAIN_SIZE)
+  const noise = context.createImageData(GRAIN_SIZE, GRAIN_SIZE)
   const pixels = new Uint32Array(noise.data.buffer)
   for (let i = 0; i < pixels.length; i++) pixels[i] = 0xff000000 | (0x010101 * Math.floor(256 * Math.random()))
   context.putImageData(noise, 0, 0)

@@ -1,4 +1,4 @@
-import { type BufferGeometry, Group, InstancedMesh, Matrix4, Mesh, MeshBasicMaterial, Vector3 } from 'three'
+import { type BufferGeometry, DoubleSide, Group, InstancedMesh, Matrix4, Mesh, MeshBasicMaterial, Vector3 } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { parkMiller } from '@/core/prng'
 import type { MenuParams } from '../params'
@@ -32,12 +32,14 @@ const WIRES = [
 /** They have found each other: one wire, side by side. */
 const PAIR = { wire: 1, places: [0.655, 0.67], scale: 1.3, lift: 0.1 }
 
+const MIRRORED = new Vector3(-1, 1, 1)
+
 /** Four wires in the wind, and the pigeons that ride on them: at every start in the same places. */
 export function createTelephoneWires(params: MenuParams, pigeon: BufferGeometry | null): Scenery {
   const object = new Group()
   const mine = new Belongings()
   const wireMaterial = new MeshBasicMaterial({ color: 0x1a1a1a })
-  const perchedPigeonMaterial = new MeshBasicMaterial()
+  const perchedPigeonMaterial = new MeshBasicMaterial({ side: DoubleSide }) // every other bird is seen in the mirror
   /** Of this stringing: the next one takes them down. */
   const strung = new Belongings()
 
@@ -58,7 +60,7 @@ export function createTelephoneWires(params: MenuParams, pigeon: BufferGeometry 
       if (i === PAIR.wire && params.isColorMode)
         perches.push(...PAIR.places.map((t) => perch(points, t, PAIR.scale, PAIR.lift)))
       const birds = strung.keep(new InstancedMesh(pigeon, perchedPigeonMaterial, perches.length))
-      for (const [k, matrix] of perches.entries()) birds.setMatrixAt(k, matrix)
+      for (const [k, matrix] of perches.entries()) birds.setMatrixAt(k, k % 2 ? matrix.scale(MIRRORED) : matrix)
       wire.add(birds)
     }
   }
