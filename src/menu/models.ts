@@ -3,16 +3,15 @@ import { DRACOLoader } from 'three/addons/loaders/DRACOLoader.js'
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
 import { isMesh } from '@/core/threeKinds'
 import { desktopShell } from '@/host/desktopShell'
+import { TITLE_TILE } from './titleTile'
 
-const CITY = './tiles/nyc-final/optimized/14_4825_6157.glb'
-
-/** A tile of New York, the one file without which there is no scene. Rejects when it does not come. */
+/** The one file without which there is no scene. Rejects when it does not come. */
 export async function loadCity(): Promise<Object3D> {
   const shell = desktopShell()
   shell?.reportStartupMilestone?.('menu-cityscape-load-start')
   const draco = new DRACOLoader().setDecoderPath('./draco/')
   try {
-    const { scene } = await new GLTFLoader().setDRACOLoader(draco).loadAsync(CITY)
+    const { scene } = await new GLTFLoader().setDRACOLoader(draco).loadAsync(`./${TITLE_TILE}`)
     return scene
   } catch (error) {
     const message = error instanceof Error ? error.message : String(error)
