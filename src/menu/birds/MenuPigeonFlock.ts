@@ -26,7 +26,7 @@ export interface FlockOptions {
   pigeonCount: number
   scale: number
   /** Two opposite corners of the space in which they fly. */
-  space: readonly [min: Vector3Tuple, max: Vector3Tuple]
+  space: readonly [min: Readonly<Vector3Tuple>, max: Readonly<Vector3Tuple>]
   speedRange: { min: number; max: number }
 }
 
