@@ -3,10 +3,10 @@ import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas'
 import { Matrix4, Vector3 } from 'three'
 import { clamp } from '@/core/maths'
 import { mulberry32 } from '@/core/prng'
+import { type Clump, growWood } from './growWood'
 
 const SEED = 7
 const TEXTURE_SIZE = 256
-const MOST_FORKS = 6
 /** The upper edge of the texture, which is solid: bark. Sway follows the height on the texture, so wood hardly bends by it. */
 const BARK_ROWS = 12
 
@@ -16,7 +16,6 @@ const BARK_ROWS = 12
  */
 export async function tree(): Promise<Uint8Array> {
   const wood = new TreeMesh()
-  wood.grow(new Vector3(0, -0.2, 0), new Vector3(0.08, 1, 0.02), 5, 0.3, 0)
 
   const document = new Document()
   const buffer = document.createBuffer()
@@ -43,9 +42,18 @@ export async function tree(): Promise<Uint8Array> {
   return new NodeIO().writeBinary(document)
 }
 
-/** Wide and low, and higher on the right. */
-const isInCrown = ({ x, y, z }: Vector3, size: number) =>
-  Math.hypot((x - 0.6) / 3.9, (y - 7.6 - 0.25 * x) / 2.4, z / 3) < size
+/** The crown is made of clumps, and there is sky between them. */
+const CLUMPS: readonly Clump[] = [
+  [-3.2, 6.3, 0.6, 1],
+  [-1.9, 7.6, -0.8, 1.2],
+  [-0.9, 6.4, 1.6, 0.9],
+  [-0.3, 8.7, 0.4, 1.2],
+  [1.1, 7.2, -1.4, 1],
+  [1.5, 9.2, 0.6, 1.2],
+  [2.4, 6.5, 1, 0.9],
+  [3.2, 8.4, -0.5, 1.2],
+  [4.3, 7.2, 0.7, 0.9],
+].map(([x, y, z, radius]) => ({ middle: new Vector3(x, y, z), radius }))
 
 class TreeMesh {
   readonly places: number[] = []
@@ -53,29 +61,16 @@ class TreeMesh {
   readonly triangles: number[] = []
   readonly #random = mulberry32(SEED)
 
-  /** A limb, those that fork from it, and leaves along the thin ones. */
-  grow(from: Vector3, direction: Vector3, length: number, radius: number, order: number): void {
-    const random = this.#random
-    const to = from.clone().addScaledVector(direction.clone().normalize(), length)
-    if (order > 1 && !isInCrown(to, 0.8 + 0.3 * random())) {
-      this.#leaves(from, 0.8 + 0.4 * random())
-      return
-    }
-    this.#limb(from, to, radius, 0.75 * radius)
-    if (order > 3) this.#leaves(to, 0.6 + 0.5 * random())
-    if (order === MOST_FORKS) return
-    const forks = order === 0 ? 5 : order < 4 ? 3 : 2
-    const start = 2 * Math.PI * random()
-    for (let fork = 0; fork < forks; fork++) {
-      const around = start + (2 * Math.PI * (fork + 0.5 * random())) / forks
-      const spread = order === 0 ? 0.9 : 0.5 + 0.4 * random()
-      const way = direction.clone().normalize()
-      way.add(new Vector3(Math.cos(around) * spread, 0.1 - 0.3 * random(), Math.sin(around) * spread))
-      this.grow(to, way, order === 0 ? 1.7 : length * (0.72 + 0.15 * random()), radius * 0.6, order + 1)
+  constructor() {
+    for (const { at, parent, radius } of growWood(new Vector3(0.25, 3.6, 0.1), CLUMPS, this.#random)) {
+      if (parent) this.#limb(parent.at, at, parent.radius, radius)
+      if (radius < 0.05) this.#leaves(at, 0.45 + 0.4 * this.#random())
     }
   }
 
-  #limb(from: Vector3, to: Vector3, radius: number, endRadius: number): void {
+  /** It begins a little before its joint, so that no bend has a notch. */
+  #limb(joint: Vector3, to: Vector3, radius: number, endRadius: number): void {
+    const from = joint.clone().addScaledVector(to.clone().sub(joint).normalize(), -0.6 * radius)
     const first = this.places.length / 3
     const around = radius > 0.1 ? 6 : 3
     const turned = new Matrix4().lookAt(from, to, new Vector3(0.3, 0.1, 1))

@@ -4,11 +4,10 @@ const icon = (path: string) => async (): Promise<Uint8Array> =>
     `<svg xmlns="http://www.w3.org/2000/svg" width="192" height="192" viewBox="0 0 24 24"><path fill-rule="evenodd" d="${path}"/></svg>`,
   )
 
-/** Two who talk: a bubble with three dots, and another one behind it. */
+/** What somebody says, in three dots. */
 export const chatIcon = icon(
-  'M3 3h13a2 2 0 0 1 2 2v8a2 2 0 0 1-2 2H9l-4.5 4v-4H3a2 2 0 0 1-2-2V5a2 2 0 0 1 2-2z' +
-    'M5 7.6a1.4 1.4 0 1 0 .01 0zM9.5 7.6a1.4 1.4 0 1 0 .01 0zM14 7.6a1.4 1.4 0 1 0 .01 0z' +
-    'M19.6 8H21a2 2 0 0 1 2 2v7a2 2 0 0 1-2 2h-.8v3.4L16 19h-5l2.2-2.4H17a2.6 2.6 0 0 0 2.6-2.6z',
+  'M4 2h16a3 3 0 0 1 3 3v10a3 3 0 0 1-3 3h-8l-6 5v-5H4a3 3 0 0 1-3-3V5a3 3 0 0 1 3-3z' +
+    'M6.5 8.2a1.8 1.8 0 1 0 .01 0zM12 8.2a1.8 1.8 0 1 0 .01 0zM17.5 8.2a1.8 1.8 0 1 0 .01 0z',
 )
 
 export const musicNoteIcon = icon('M8 3.6 21 1v15.4a3.6 3 0 1 1-2.4-2.8V6.7l-8.2 1.7v10.9A3.6 3 0 1 1 8 16.5z')

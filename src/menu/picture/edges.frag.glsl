@@ -17,12 +17,14 @@ void main() {
   vec4 color = texture2D(tDiffuse, vUv);
   float away = distanceAt(vUv);
 
-  // The farther, the sharper: roofs of the city stand out, the boards near by hardly change. The sky has no edges.
+  // The farther, the sharper: roofs of the city stand out, the boards near by hardly change. The sky has no edges, and
+  // a cloud before a tower, being bright, stays a cloud.
   if (texture2D(tDepth, vUv).x < 0.9999) {
     vec2 x = vec2(texelSize.x, 0.0);
     vec2 y = vec2(0.0, texelSize.y);
     float jump = abs(distanceAt(vUv - x) - distanceAt(vUv + x)) + abs(distanceAt(vUv + y) - distanceAt(vUv - y));
-    color.rgb *= 1.0 + 0.5 * clamp(jump * away * away * 0.0015, 0.0, 1.0);
+    float edge = clamp(jump * away * away * 0.0015, 0.0, 1.0);
+    color.rgb *= 1.0 + 0.5 * edge * (1.0 - smoothstep(0.3, 0.6, color.g));
   }
 
   // No window shines through a board.

@@ -48,8 +48,9 @@ interface Sign {
 
 const DARK_METAL = 0x2a2a2a
 const POST_RADIUS = 0.06
-/** How much of the post stands below its origin. */
+/** How much of the post stands below its origin, and how far it then goes on into the ground, wherever that is. */
 const FOOT = 1.2
+const BURIED = 4
 const ARM = { length: 0.15, thickness: 0.04 }
 const BEVEL = 0.005
 /** From a board to the face on it. */
@@ -75,8 +76,9 @@ export class SignPost {
     const paint = this.#mine.keep(
       new MeshStandardMaterial({ color: DARK_METAL, metalness: postMetalness, roughness: postRoughness }),
     )
-    const post = new Mesh(this.#mine.keep(new CylinderGeometry(POST_RADIUS, POST_RADIUS, postHeight, 16)), paint)
-    post.position.y = postHeight / 2 - FOOT
+    const pole = this.#mine.keep(new CylinderGeometry(POST_RADIUS, POST_RADIUS, postHeight + BURIED, 16))
+    const post = new Mesh(pole, paint)
+    post.position.y = (postHeight - BURIED) / 2 - FOOT
     this.group.add(post)
     this.#metal = this.#mine.keep(new MeshStandardMaterial({ color: DARK_METAL, metalness: 0.9, roughness: 0.3 }))
     this.#wood = this.#mine.keep(

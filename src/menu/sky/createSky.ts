@@ -25,7 +25,14 @@ export function createSky(params: MenuParams): Sky {
     painting: { value: null as CanvasTexture | null },
   }
   const material = mine.keep(
-    new ShaderMaterial({ uniforms, vertexShader, fragmentShader, depthTest: false, depthWrite: false }),
+    new ShaderMaterial({
+      uniforms,
+      vertexShader,
+      fragmentShader,
+      dithering: true,
+      depthTest: false,
+      depthWrite: false,
+    }),
   )
   const object = new Mesh(mine.keep(new PlaneGeometry(2, 2)), material)
   object.frustumCulled = false

@@ -13,8 +13,15 @@ export function generateCatenaryPoints(start: Vector3, end: Vector3, dip: number
   })
 }
 
-export const wireGeometry = (points: Vector3[], radius: number): TubeGeometry =>
-  new TubeGeometry(new CatmullRomCurve3(points), points.length - 1, radius, 8)
+/** Segments by which a wire runs straight on at both ends, which a wide window would show otherwise. */
+const RUN_ON = 15
+
+export function wireGeometry(points: readonly Vector3[], radius: number): TubeGeometry {
+  const { length } = points
+  const start = points[0].clone().lerp(points[1], -RUN_ON)
+  const end = points[length - 1].clone().lerp(points[length - 2], -RUN_ON)
+  return new TubeGeometry(new CatmullRomCurve3([start, ...points, end]), length + RUN_ON, radius, 8)
+}
 
 /** A place on the wire: 0 is its start, 1 its end. */
 export function pointOnWire(points: readonly Vector3[], t: number): Vector3 {
