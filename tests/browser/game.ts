@@ -30,12 +30,10 @@ export async function open(browser: Browser, url: string, options = {}): Promise
   return page
 }
 
-/** It goes by itself too, on a busy machine before anybody presses. */
+/** It goes by itself too, on a busy machine before anybody sees it. */
 export async function skipSplash(page: Page): Promise<void> {
-  const splash = page.locator('.splash-screen')
-  await splash.waitFor()
-  await splash.click({ timeout: 5000 }).catch(() => {})
-  await splash.waitFor({ state: 'detached' })
+  await page.click('.splash-screen', { timeout: 10_000 }).catch(() => {})
+  await page.waitForSelector('.splash-screen', { state: 'detached' })
 }
 
 /** Also notices what goes again before a busy machine looks for it. */

@@ -50,6 +50,8 @@ async function isMenu(browser: Browser, address: string): Promise<void> {
   assert.equal(await pointing.count(), 0)
   await page.mouse.move(...at(CREDITS))
   await pointing.waitFor()
+  await page.keyboard.press('ArrowDown')
+  await pointing.waitFor({ state: 'detached' }) // and so does whoever takes the keys again
   await page.mouse.click(...at(CREDITS))
   await closeCredits(page)
 
@@ -83,8 +85,8 @@ async function staysPainted(browser: Browser, address: string): Promise<void> {
     const told = page.waitForEvent('console', (message) => message.text().includes('there will be no title scene'))
     await fail(page)
     await page.goto(address)
-    await told
     await skipSplash(page)
+    await told
     assert.equal(await page.locator('.main-menu-container').count(), 0)
     await page.click('text=Single Player')
     await page.waitForSelector('.start-menu.leaving')
