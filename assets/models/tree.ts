@@ -1,4 +1,4 @@
-import { Document, NodeIO } from '@gltf-transform/core'
+import { Document, NodeIO, TextureInfo } from '@gltf-transform/core'
 import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas'
 import { Matrix4, Vector3 } from 'three'
 import { clamp } from '@/core/maths'
@@ -31,6 +31,8 @@ export async function tree(): Promise<Uint8Array> {
     .setAlphaMode('MASK')
     .setDoubleSided(true)
     .setMetallicFactor(0)
+  // Smaller copies, as textures usually have them, would melt leaves into lumps.
+  material.getBaseColorTextureInfo()?.setMinFilter(TextureInfo.MinFilter.LINEAR)
   const primitive = document
     .createPrimitive()
     .setAttribute('POSITION', accessor('VEC3', new Float32Array(wood.places)))
@@ -115,8 +117,9 @@ class TreeMesh {
 /** White on nothing: only the outline counts. */
 function paintTwig(): Promise<Uint8Array> {
   const random = mulberry32(SEED)
-  const canvas = createCanvas(TEXTURE_SIZE, TEXTURE_SIZE)
+  const canvas = createCanvas(TEXTURE_SIZE / 2, TEXTURE_SIZE / 2) // as large as a twig is on the screen
   const context = canvas.getContext('2d')
+  context.scale(0.5, 0.5)
   context.fillStyle = context.strokeStyle = 'white'
   context.fillRect(0, 0, TEXTURE_SIZE, BARK_ROWS)
   context.translate(TEXTURE_SIZE / 2, 0)

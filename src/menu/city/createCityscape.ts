@@ -23,8 +23,8 @@ export interface Cityscape extends Scenery {
 }
 
 /**
- * A tile of a city, far away and with its lower side to the viewer: dark streets below, tops that glow up and fade, and windows that light up
- * and go dark.
+ * A tile of a city, far away and with its lower side to the viewer: dark streets below, tops that glow up and fade, and
+ * windows that light up and go dark.
  */
 export async function createCityscape(tile: Object3D, params: MenuParams, turn: Turn): Promise<Cityscape> {
   const mine = new Belongings()
