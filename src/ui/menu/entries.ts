@@ -33,7 +33,10 @@ export function menuEntries(acts: Readonly<Record<Act, () => void>>): Entry[] {
       text: 'fennock',
       isHidden: isPhone,
       act: linkTo('fennock'),
-      board: { isOnSecondPost: true, icon: { src: './images/discord-icon.svg', height: 0.35, action: 'discord' } },
+      board: {
+        isOnSecondPost: true,
+        icon: { src: './images/discord-icon.svg', height: 0.35, action: linkTo('discord') && 'discord' },
+      },
     },
     {
       name: 'kestoval',
