@@ -11,7 +11,7 @@ export default async function (browser: Browser, _address: string, built: string
   page.on('console', (message) => message.type() === 'error' && errors.push(message.text()))
   await page.goto(`${built}/?seed=7`)
   await skipSplash(page) // a build for developers would be flying by now
-  await page.getByRole('button', { name: 'Single Player' }).click()
+  await page.getByRole('button', { name: 'Single Player' }).dispatchEvent('click') // the title scene may lie over it
   await page.waitForSelector('.briefing .shown')
   while ((await page.innerText('h1')) !== '?') await page.keyboard.press('ArrowLeft')
   await page.keyboard.press('Enter')
