@@ -121,7 +121,12 @@ function write(context: Context, { label, alpha }: PickedLabel, opacity: number)
  * The way that the bird has flown, without a line where it crossed known ground. It can have 50,000 points: those that
  * lie on the same pixel, or out of sight, are left out.
  */
-function drawFlightTrail(context: Context, { minX, maxX, minY, maxY }: Box, zoom: number, tileSize: number): void {
+export function drawFlightTrail(
+  context: Context,
+  { minX, maxX, minY, maxY }: Box,
+  zoom: number,
+  tileSize: number,
+): void {
   const points = getFlightPoints()
   const metres = tileSize / TILE_DISPLAY_SIZE // in a map pixel
   const gap = (GAP_CELLS * getFlightCellSize()) ** 2

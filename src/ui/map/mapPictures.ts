@@ -1,9 +1,11 @@
 import { cityManager } from '@/core/CityManager'
 import { getProceduralOverviewUrl, getProceduralPreviewTileUrl, proceduralPreviewState } from '@/procgen/registry'
 
-// A generated city is drawn while the game runs: whoever asks in a computation hears when there is more.
-
-const isGenerated = (): boolean => cityManager.currentCity === 'procedural' && proceduralPreviewState.version >= 0
+/** A generated city is drawn while the game runs: whoever asks in a computation hears when there is more. */
+function isGenerated(): boolean {
+  void proceduralPreviewState.version
+  return cityManager.currentCity === 'procedural'
+}
 
 /** Of one tile; null until there is one. */
 export const tilePicture = (tileKey: string): string | null =>

@@ -66,6 +66,7 @@ export function useMapView(surface: Element, layer: Element, world: WorldConfig,
   function fitToView() {
     measure()
     move((view) => fitMapToView(view, world))
+    rest()
   }
 
   const listeners = new Belongings()

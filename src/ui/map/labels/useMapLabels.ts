@@ -1,5 +1,7 @@
-import { computed, onScopeDispose, shallowRef } from 'vue'
+import { computed, onScopeDispose, shallowRef, triggerRef, watch } from 'vue'
 import { isMobile } from '@/core/device/DevicePerformance'
+import { i18n } from '@/i18n/i18n'
+import { ensureNameTables } from '@/i18n/places/nameTables'
 import { useGameStore } from '@/state/store'
 import { allTiles } from '../tilesInView'
 import { loadAreas, loadCompactAreas, loadStreets, recallStreets } from './labelFiles'
@@ -14,6 +16,11 @@ export function useMapLabels() {
   const areaRecords = shallowRef<readonly PlaceRecord[]>([])
   const streets = shallowRef<readonly MapLabel[]>([])
   const areas = computed(() => areaLabels(store.worldConfig, areaRecords.value))
+  watch(i18n.global.locale, async (locale) => {
+    await ensureNameTables(locale)
+    triggerRef(areaRecords)
+  })
+
   let isLeft = false
   onScopeDispose(() => {
     isLeft = true
