@@ -55,8 +55,7 @@ export class MapCanvas {
   #fit({ minX, maxX, minY, maxY }: Box, zoom: number): number {
     const canvas = this.#canvas
     const [width, height] = [maxX - minX, maxY - minY]
-    const ratio = clamp(devicePixelRatio || 1, 1, isMobile() ? 1.5 : 3)
-    const scale = Math.min(ratio * zoom, (isMobile() ? 1024 : 8192) / Math.max(width, height))
+    const scale = zoom * clamp(devicePixelRatio || 1, 1, isMobile() ? 2 : 3)
     Object.assign(canvas, { width: Math.round(width * scale), height: Math.round(height * scale) })
     Object.assign(canvas.style, { width: `${width}px`, height: `${height}px`, translate: `${minX}px ${minY}px` })
     return scale

@@ -7,12 +7,13 @@ export interface Roof {
   z: number
 }
 
-/** Of the current city. None where nobody has listed them. */
-export async function loadRoofs(): Promise<readonly Roof[]> {
+/** Where these roofs of the current city are. None where nobody has listed them. */
+export async function findRooftops(ids: ReadonlySet<string>): Promise<readonly Roof[]> {
+  if (!ids.size) return []
   try {
     const answer = await fetch(cityManager.getAssetPath('tiles', 'rooftops.json'))
     const roofs: unknown = answer.ok && (await answer.json())
-    return Array.isArray(roofs) ? roofs : []
+    return Array.isArray(roofs) ? roofs.filter(({ id }: Roof) => ids.has(id)) : []
   } catch {
     return []
   }

@@ -10,8 +10,9 @@ const STREET_LABEL_CACHE_LIMIT = buildType === 'mobile' ? 24 : 96
 const streets = new Map<string, readonly MapLabel[]>()
 const areas = new Map<string, readonly PlaceRecord[]>()
 
-/** Never fails: what can't be read now is asked for again the next time. */
+/** Never fails: what can't be read is asked for again the next time. */
 async function read<Item>(
+  what: string,
   url: string,
   cache: Map<string, readonly Item[]>,
   itemsOf: (file: unknown) => readonly Item[],
@@ -20,11 +21,12 @@ async function read<Item>(
   if (known) return known
   try {
     const answer = await fetch(url, { priority: 'low' }) // the pictures first: a city has hundreds of these
-    const items = answer.ok ? itemsOf(await answer.json()) : []
+    if (!answer.ok) return []
+    const items = itemsOf(await answer.json())
     cache.set(url, items)
     return items
   } catch (error) {
-    console.warn(`BigMap: failed to load ${url}:`, error)
+    console.warn(`BigMap: failed to load ${what}`, error)
     return []
   }
 }
@@ -34,7 +36,9 @@ const listOf = (value: unknown): readonly PlaceRecord[] => (Array.isArray(value)
 const streetFile = (tileKey: string) => cityManager.getAssetPath('streets', `${tileKey}.json`)
 
 export const loadStreets = (tileKey: string): Promise<readonly MapLabel[]> =>
-  read(streetFile(tileKey), streets, (file) => streetLabels(cityManager.getWorldFrame(), listOf(file)))
+  read(`street labels for ${tileKey}`, streetFile(tileKey), streets, (file) =>
+    streetLabels(cityManager.getWorldFrame(), listOf(file)),
+  )
 
 /** Those that are known already: they have been in view just now, and are the last to be forgotten. */
 export function recallStreets(tileKey: string): readonly MapLabel[] | undefined {
@@ -54,10 +58,12 @@ const areasIn = (file: unknown): PlaceRecord[] =>
     .map(({ coordinates, ...area }) => ({ ...area, score: area.score ?? coordinates?.length }))
 
 export const loadAreas = (tileKey: string): Promise<readonly PlaceRecord[]> =>
-  read(cityManager.getAssetPath('places', `${tileKey}.json`), areas, areasIn)
+  read(`area labels for ${tileKey}`, cityManager.getAssetPath('places', `${tileKey}.json`), areas, areasIn)
 
 /** Phones have all areas of a city in one short file. */
-export const loadCompactAreas = (): Promise<readonly PlaceRecord[]> =>
-  read(`map-labels/${cityManager.currentCity}.json`, areas, (file) =>
+export function loadCompactAreas(): Promise<readonly PlaceRecord[]> {
+  const city = cityManager.currentCity
+  return read(`compact area labels for ${city}`, `map-labels/${city}.json`, areas, (file) =>
     (file as { schema?: unknown } | null)?.schema === 1 ? areasIn(file) : [],
   )
+}

@@ -1,17 +1,14 @@
-import { computed, onScopeDispose, shallowRef, triggerRef, watch } from 'vue'
+import { computed, onScopeDispose, type Ref, shallowRef, triggerRef, watch } from 'vue'
 import { isMobile } from '@/core/device/DevicePerformance'
 import { i18n } from '@/i18n/i18n'
 import { ensureNameTables } from '@/i18n/places/nameTables'
 import { useGameStore } from '@/state/store'
-import { allTiles } from '../tilesInView'
+import { allTiles, type MapTile } from '../tilesInView'
 import { loadAreas, loadCompactAreas, loadStreets, recallStreets } from './labelFiles'
 import { areaLabels, type MapLabel, mergeStreets, type PlaceRecord } from './mapLabels'
 
-/** From here on a phone names streets. */
-const STREET_LABEL_MIN_ZOOM = 3.4
-
-/** The names on the map. A phone reads those of the streets tile by tile, as they come into view. */
-export function useMapLabels() {
+/** The names on the map. A phone reads those of the streets tile by tile, for these tiles. */
+export function useMapLabels(namedTiles: Readonly<Ref<readonly MapTile[]>>) {
   const store = useGameStore()
   const areaRecords = shallowRef<readonly PlaceRecord[]>([])
   const streets = shallowRef<readonly MapLabel[]>([])
@@ -34,22 +31,21 @@ export function useMapLabels() {
     streets.value = mergeStreets((await Promise.all(tiles.map(loadStreets))).flat())
   }
 
-  let wanted: readonly string[] = []
-  let isLoading = false
-
   const showKnown = () => {
-    streets.value = mergeStreets(wanted.flatMap((key) => recallStreets(key) ?? []))
+    streets.value = mergeStreets(namedTiles.value.flatMap(({ key }) => recallStreets(key) ?? []))
   }
 
+  let isLoading = false
   /** One file after the other. */
-  async function loadWanted() {
+  async function loadNamed() {
+    showKnown()
     if (isLoading) return
     isLoading = true
     const tried = new Set<string>()
-    const next = () => wanted.find((key) => !tried.has(key) && !recallStreets(key))
-    for (let key = next(); key && !isLeft; key = next()) {
-      tried.add(key)
-      await loadStreets(key)
+    const next = () => namedTiles.value.find(({ key }) => !tried.has(key) && !recallStreets(key))
+    for (let tile = next(); tile && !isLeft; tile = next()) {
+      tried.add(tile.key)
+      await loadStreets(tile.key)
       showKnown()
     }
     isLoading = false
@@ -61,17 +57,8 @@ export function useMapLabels() {
     void loadCompactAreas().then((records) => {
       areaRecords.value = records
     })
+    watch(namedTiles, loadNamed)
   } else if (hasNames) void loadCity()
 
-  return {
-    streets,
-    areas,
-    /** The tiles in view have changed. */
-    follow(tileKeys: readonly string[], zoom: number) {
-      if (!hasNames || !isMobile()) return
-      wanted = zoom > STREET_LABEL_MIN_ZOOM ? tileKeys : []
-      showKnown()
-      void loadWanted()
-    },
-  }
+  return { streets, areas }
 }
