@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { tileNorth, tileWest } from '@/core/tileMaths'
+import { loadStreets } from './labelFiles'
 import { areaLabels, type MapLabel, mergeStreets, type PlaceRecord, streetLabels } from './mapLabels'
 import { AREA_STYLE, heartOf, pickVisibleLabels, STREET_STYLE } from './pickLabels'
 
@@ -33,6 +34,16 @@ test('a street has one name, on its most important and longest piece, turned alo
   expect(Math.abs(labels[0].angleRad)).toBeLessThan(0.01)
   expect(labels[1].angleRad).toBeCloseTo(-Math.PI / 4, 1)
   expect(mergeStreets([...streetLabels(frame, [west]), ...labels])).toEqual(labels) // tile by tile comes to the same
+})
+
+test('a file that was read is not asked for again, one that could not be is', async () => {
+  const answers = [new Response('', { status: 503 }), Response.json([street('Mall', 'primary', at(1, 1), at(2, 1))])]
+  const fetch = vi.fn(async () => answers.shift())
+  vi.stubGlobal('fetch', fetch)
+  const visits = [await loadStreets('14_1_2'), await loadStreets('14_1_2'), await loadStreets('14_1_2')]
+  expect(visits.map((labels) => labels.length)).toEqual([0, 1, 1])
+  expect(fetch).toHaveBeenCalledTimes(2)
+  vi.unstubAllGlobals()
 })
 
 test('numbered blocks are one quarter, and what is no quarter has no name on the map', () => {
