@@ -20,7 +20,10 @@ export default async function (browser: Browser, address: string): Promise<void>
 
 const surface = '.big-map .surface'
 
-const openMap = (page: Page) => page.evaluate(() => window.game?.pause.pause())
+async function openMap(page: Page): Promise<void> {
+  await page.evaluate(() => window.game?.pause.pause())
+  await page.waitForFunction(() => document.querySelector('.sheet')?.getAnimations().length === 0)
+}
 const isClosed = (page: Page) => page.waitForSelector('.big-map', { state: 'detached' })
 
 async function middleOf(page: Page, selector = surface) {
