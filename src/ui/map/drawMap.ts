@@ -22,7 +22,8 @@ const GAP_CELLS = 2.5
 
 /** Letters are set in this size and then made small: browsers round the small ones. */
 const SET_SIZE = 10
-const FONT = 'Overpass, "Nimbus Sans L", Arial, sans-serif'
+/** Tokyo's streets are named in Japanese for everybody: the names in the city bring `MapNames` along. */
+const FONT = 'Overpass, DunmerrowCJK, MapNames, "Nimbus Sans L", Arial, sans-serif'
 
 type Context = CanvasRenderingContext2D
 
