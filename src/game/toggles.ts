@@ -20,7 +20,8 @@ export const defaultToggles = () => ({
   enableAudioEffects: true,
   /** Phones without it show a pause button. */
   enableMinimap: true,
-  enableBigMap: false, // until there is one
+  /** Pause, ending and lessons know of a map of the city. */
+  enableBigMap: true,
   /** A paused game draws one frame in thirty. */
   enablePausedRenderSkip: isMobile(),
 })

@@ -40,6 +40,8 @@ export function startView({ startsAtOnce, isMultiplayer }: Record<'startsAtOnce'
     showGameOver: false,
     soulmateSnapshot: null as string | null,
     isNewRecordTime: false,
+    /** The map lies over it. */
+    showGameOverStats: false,
     /** Of a game in which players look for one another. */
     findEachOtherResult: null as FindEachOtherResult | null,
     showPostcard: false,
@@ -61,6 +63,7 @@ export function startView({ startsAtOnce, isMultiplayer }: Record<'startsAtOnce'
     playSeconds: 0,
     /** Strength of the coo. Falls slowly, rises with seeds. */
     cooRadius: GameConstants.COO.BASE_RADIUS as number,
+    isCooMeterEnabled: true,
     /** Pigeons that have heard the last coo. */
     currentCooHitCount: 0,
     /** Enough of them to boast. */

@@ -122,10 +122,10 @@ const hasComeToRest = (page: Page, selector: string) =>
 async function pausesByTap(page: Page): Promise<void> {
   const isPaused = () => page.evaluate(() => window.game?.store.isPaused)
   await page.locator('.minimap-container').tap()
-  await page.waitForSelector('.pause-menu')
+  await page.waitForSelector('.big-map .primary')
   assert.equal(await isPaused(), true)
   assert.equal(await page.locator('.minimap-container').count(), 0, 'its pictures are given back')
-  await page.locator('.pause-menu .button').first().tap()
-  await page.waitForSelector('.pause-menu', { state: 'detached' })
+  await page.locator('.big-map .primary').tap()
+  await page.waitForSelector('.big-map', { state: 'detached' })
   assert.equal(await isPaused(), false)
 }

@@ -49,6 +49,26 @@ export const pressPad = (page: Page, button: number) =>
     }
   }, button)
 
+/** Moves the pointer that a pad has on the map, and presses what lies below it. */
+export async function clickByPad(page: Page, selector: string): Promise<void> {
+  await page.evaluate(async (selector) => {
+    const middle = (selector: string) => {
+      const { x, y, width, height } = document.querySelector(selector)?.getBoundingClientRect() ?? new DOMRect()
+      return [x + width / 2, y + height / 2]
+    }
+    const { axes } = window.pad
+    for (axes[0] = 1; axes[0] || axes[1]; ) {
+      await new Promise(requestAnimationFrame)
+      const to = middle(selector)
+      for (const [axis, from] of middle('.cursor').entries()) {
+        const way = to[axis] - from
+        axes[axis] = Math.abs(way) < 4 ? 0 : Math.max(-1, Math.min(1, way / 8))
+      }
+    }
+  }, selector)
+  await pressPad(page, A)
+}
+
 const pushStick = (page: Page, x: number, y: number) =>
   page.evaluate(
     async (axes) => {
@@ -191,13 +211,17 @@ async function playsByPadAlone(browser: Browser, address: string): Promise<void>
   await press('h1:text-is("?")', A)
   await play(page)
   await press('.minimap-container', START)
-  await press('.pause-menu', DPAD_DOWN, A)
+  await press('.big-map')
+  await clickByPad(page, '.big-map [id$=settings]')
   await press('.settings-content', B)
   await page.waitForSelector('.settings-overlay', { state: 'detached' })
-  await press('.pause-menu', DPAD_UP, A) // from the row that led to the settings
-  await page.waitForSelector('.pause-menu', { state: 'detached' })
+  await press('.big-map', B)
+  await page.waitForSelector('.big-map', { state: 'detached' })
   await meetSoulmate(page)
   await press('.ending .stats:not([inert])', DPAD_RIGHT, A)
+  await press('.big-map', B)
+  await page.waitForSelector('.big-map', { state: 'detached' })
+  await press('.ending', DPAD_RIGHT, A)
   await press('.start-menu', DPAD_DOWN)
   assert.equal(await page.locator('.gamepad-focused').innerText(), 'Single Player')
 }

@@ -201,12 +201,12 @@ async function remapsByKeys(page: Page): Promise<void> {
 async function speaksAnotherLanguage(page: Page): Promise<void> {
   const content = `
     import { i18n, LANGUAGE_OPTIONS } from '/src/i18n/i18n.ts'
-    i18n.global.setLocaleMessage('xx', { mainMenuSettings: { title: 'Gurr' }, pauseMenu: { resume: 'Gu' } })
+    i18n.global.setLocaleMessage('xx', { mainMenuSettings: { title: 'Gurr' }, bigMap: { continue: 'Gu' } })
     LANGUAGE_OPTIONS.push({ value: 'xx', label: 'Pigeon' })`
   await page.addScriptTag({ type: 'module', content })
   await page.getByRole('slider', { name: 'Turn Sensitivity' }).fill('120') // the rows are looked through again
   await page.locator('select').selectOption({ label: 'Pigeon' })
   await page.waitForSelector('h2:text-is("Gurr")')
-  assert.equal(await page.locator('.pause-menu button').first().innerText(), 'Gu')
+  assert.equal(await page.locator('.big-map .primary').innerText(), 'Gu')
   await page.locator('select').selectOption({ label: 'English' })
 }

@@ -25,15 +25,15 @@ export default async function (browser: Browser, address: string): Promise<void>
   await page.waitForFunction(() => window.game?.store.hasAutosaveForCity('procedural'))
   const site = await citySite(page)
 
-  const pauseMenu = page.getByRole('dialog')
+  const map = page.getByRole('dialog')
   await cooing(page, async () => {
     await page.keyboard.press('Escape')
-    await pauseMenu.waitFor()
+    await map.waitFor()
     await page.waitForTimeout(1000)
     assert.equal(await page.evaluate(() => window.game?.store.isPaused), true, 'a coo is no press of a button')
   })
   const left = await birdPlace(page)
-  await pauseMenu.getByRole('button', { name: 'Main Menu' }).press('Enter')
+  await map.getByRole('button', { name: 'Back to Menu' }).press('Enter')
   await page.waitForFunction(() => window.game === null)
 
   await openBriefing(page)

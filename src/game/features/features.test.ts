@@ -49,6 +49,18 @@ test('the HUD does not fade right after a pause', () => {
   expect(game.view.uiIdleHidden).toBe(false)
 })
 
+test('a save by hand tells whether it has worked, and the player why not', async () => {
+  const { game } = play()
+  const alert = vi.fn()
+  vi.stubGlobal('alert', alert)
+  const saveGame = vi.fn().mockResolvedValueOnce({}).mockRejectedValueOnce(new Error('Full'))
+  Object.assign(game.store, { saveGame })
+  const silence = vi.spyOn(console, 'error').mockImplementation(() => {})
+  expect([await game.saves.save(), await game.saves.save()]).toEqual([true, false])
+  expect(alert.mock.calls).toEqual([['Full']])
+  silence.mockRestore()
+})
+
 test('a game is saved by itself: after a change of section has settled, and with every 100 points', () => {
   const { game } = play()
   const saveAutosave = vi.fn(async () => null)

@@ -10,8 +10,8 @@ const SECTION_DELAY_MS = 1000
 type LoadedGame = NonNullable<Awaited<ReturnType<GameContext['store']['loadAutosave']>>>
 
 export interface Saves {
-  /** The player's own save. */
-  save(): Promise<void>
+  /** The player's own save. False: it has failed, and the player knows why. */
+  save(): Promise<boolean>
   /** Over the city's last one. */
   autosave(): void
   /** From the briefing; "autosave" stands for the city's. */
@@ -25,13 +25,15 @@ export function useSaves(game: GameContext): Saves {
   let lastAutosaveScore = 0
   let sectionTimer: ReturnType<typeof setTimeout> | undefined
 
-  async function save() {
+  async function save(): Promise<boolean> {
     try {
       store.setCooRadius(view.cooRadius)
       await store.saveGame({ elapsedTime: game.clock.elapsedTime })
+      return true
     } catch (error) {
       console.error('Save failed:', error)
       alert((error instanceof Error && error.message) || i18n.global.t('game.saveFailed'))
+      return false
     }
   }
 

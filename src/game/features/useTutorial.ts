@@ -1,4 +1,4 @@
-import { useTemplateRef } from 'vue'
+import { nextTick, useTemplateRef } from 'vue'
 import type TutorialOverlay from '@/ui/tutorial/TutorialOverlay.vue'
 import { TUTORIAL_STEPS } from '@/ui/tutorial/useTutorialRun'
 import type { GameContext } from '../context'
@@ -11,6 +11,8 @@ export interface Tutorial {
   /** A new player has taken off. */
   welcome(): Promise<void>
   begin(): void
+  /** From the first lesson on, in the air. */
+  replay(): Promise<void>
   end(): void
   /** -1 when it is over. */
   onStepChange(step: number): void
@@ -36,6 +38,13 @@ export function useTutorial(game: GameContext): Tutorial {
     },
 
     begin: () => setRunning(true),
+
+    async replay() {
+      setRunning(false)
+      game.pause.resume()
+      await nextTick() // only then the lessons know that they have ended
+      tutorial.begin()
+    },
 
     end() {
       setRunning(false)

@@ -42,9 +42,11 @@ export interface MenuOptions<Row> {
   turn?: 'move' | ((step: Step) => void)
   /** A direction that is held goes on and on: for long lists and sliders. */
   repeats?: boolean
-  /** Keys by their place and buttons of GAMEPAD_BUTTONS that mean something else on this screen. */
+  /** Keys, by their place or by what they print, and buttons of GAMEPAD_BUTTONS that mean something else on this screen. */
   keys?: Readonly<Record<string, () => void>>
   buttons?: Readonly<Record<number, () => void>>
+  /** The sticks, every frame: the left one then moves through no rows. */
+  onAxis?: (axis: number, value: number) => void
 }
 
 export interface Menu<Row> {
@@ -101,7 +103,7 @@ const openMenus = shallowReactive<string[]>([])
  * back when it closes: a panel without rows does just that.
  */
 export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Row> {
-  const { isShown = () => true, startsFocused, repeats, goBack, keys = {}, buttons = {} } = options
+  const { isShown = () => true, startsFocused, repeats, goBack, keys = {}, buttons = {}, onAxis } = options
   const id = useId()
   const isFront = () => openMenus.at(-1) === id
   const rows = computed(() => (options.rows?.() ?? []).filter(({ isHidden }) => !isHidden))
@@ -183,8 +185,13 @@ export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Ro
     return own !== undefined || (wish !== undefined && fulfil[wish]())
   }
   const heard = { isShown: isFront, repeatDirections: repeats }
-  useMenuKeyboard({ ...heard, onPress: (code) => hear(keys[code], KEYS[code]) })
-  useMenuGamepad({ ...heard, onPress: (button) => hear(buttons[button], BUTTONS[button]) })
+  useMenuKeyboard({ ...heard, onPress: (code, printed) => hear(keys[code] ?? keys[printed], KEYS[code]) })
+  useMenuGamepad({
+    ...heard,
+    emulateStickAsDpad: !onAxis,
+    onAxis,
+    onPress: (button) => hear(buttons[button], BUTTONS[button]),
+  })
 
   function bind(name: string) {
     const row = () => rows.value.find((row) => row.name === name)

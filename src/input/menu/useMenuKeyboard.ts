@@ -8,12 +8,18 @@ interface MenuKeyboardUse {
   isShown?: () => boolean
   /** An arrow key that is held presses again and again. */
   repeatDirections?: boolean
-  /** The key's place on the keyboard. True: the menu had a use for it, and the game must not hear it. */
-  onPress: (code: string) => boolean
+  /**
+   * The key's place on the keyboard, and what it prints in lower case, unless it is pressed together with Control and its
+   * like. True: the menu had a use for it, and the game must not hear it.
+   */
+  onPress: (code: string, printed: string) => boolean
 }
 
 /** Whoever coos as a menu opens does not press its button: the coo key must have rested so long. */
 const REST_MS = 300
+
+const printedBy = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): string =>
+  ctrlKey || metaKey || altKey ? '' : key.toLowerCase()
 
 /**
  * The keyboard of a menu: what goes down while the menu shows, and is not for the control that has the focus. A key
@@ -41,7 +47,7 @@ export function useMenuKeyboard({ isShown = () => true, repeatDirections = false
     const isPressOfControl = isForControl(event)
     if (!isMeant(event)) {
       if (isPressOfControl) event.preventDefault()
-    } else if (!isPressOfControl && onPress(event.code)) {
+    } else if (!isPressOfControl && onPress(event.code, printedBy(event))) {
       event.preventDefault()
       event.stopPropagation()
     }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { comboDepth } from './comboDepth'
 import { moveSparks, throwSparks } from './cooSparks'
 import { cooStrength, cooStrengthColor } from './cooStrength'
 import { formatScore } from './scoreText'
@@ -29,4 +30,13 @@ test('sparks fly the way they are thrown, fall, and are gone after 1.2 seconds',
   expect(sparks.every(({ x }) => x < 100)).toBe(true)
   for (let frame = 0; frame < 56; frame++) moveSparks(sparks)
   expect(sparks).toEqual([])
+})
+
+test.each([
+  [10, '1px 1px 0 rgb(26, 26, 26)', '5px 5px 0 rgb(14, 14, 14)'],
+  [55, '1px 1px 0 rgb(220, 190, 20)', '5px 5px 0 rgb(114, 99, 10)'],
+  [150, '1px 1px 0 rgb(34, 197, 54)', '5px 5px 0 rgb(18, 102, 28)'],
+])('a streak of %d stands on steps from %s to %s', (count, first, last) => {
+  const steps = comboDepth(count).split(/, (?=\d+px)/)
+  expect([steps[0], steps[4]]).toEqual([first, last])
 })

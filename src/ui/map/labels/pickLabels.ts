@@ -1,0 +1,94 @@
+import type { Box } from '../mapFrame'
+import type { MapLabel } from './mapLabels'
+
+/** How one kind of label is written. In map pixels: names grow with the map, and appear when they can be read. */
+interface LabelStyle {
+  readonly fontSize: number
+  readonly weight: number
+  /** For each tier: the zoom at which it begins to appear, and that at which it is all there. */
+  readonly appears: readonly (readonly [from: number, to: number])[]
+  /** For each tier: what stays free beside a name, and above and below it. */
+  readonly clearance: readonly (readonly [x: number, y: number])[]
+}
+
+export const AREA_STYLE: LabelStyle = {
+  fontSize: 6.8,
+  weight: 700,
+  appears: [
+    [0.5, 0.8],
+    [0.8, 1.2],
+    [1.2, 1.8],
+  ],
+  clearance: [
+    [11, 7],
+    [11, 7],
+    [11, 7],
+  ],
+}
+
+export const STREET_STYLE: LabelStyle = {
+  fontSize: 3,
+  weight: 600,
+  appears: [
+    [2.8, 3.1],
+    [3.45, 3.75],
+  ],
+  clearance: [
+    [2.8, 1.8],
+    [3.4, 2.2],
+  ],
+}
+
+export interface PickedLabel {
+  readonly label: MapLabel
+  readonly alpha: number
+  readonly box: Box
+}
+
+/** In map pixels. */
+export type MeasureText = (name: string, style: LabelStyle) => number
+
+const alphaOf = ({ appears }: LabelStyle, tier: number, zoom: number): number => {
+  const [from, to] = appears[tier - 1]
+  return Math.max(0, Math.min(1, (zoom - from) / (to - from)))
+}
+
+/** The names that have room at this zoom, the important ones first. What is in `taken` stays free. */
+export function pickVisibleLabels(
+  labels: readonly MapLabel[],
+  style: LabelStyle,
+  zoom: number,
+  measure: MeasureText,
+  taken: readonly Box[] = [],
+): PickedLabel[] {
+  const picked: PickedLabel[] = []
+  for (const label of labels) {
+    const alpha = alphaOf(style, label.tier, zoom)
+    if (alpha === 0) continue
+    const box = boxAround(label, measure(label.name, style), style)
+    if (taken.some((other) => intersects(box, other)) || picked.some((other) => intersects(box, other.box))) continue
+    picked.push({ label, alpha, box })
+  }
+  return picked
+}
+
+function boxAround({ mapX, mapY, angleRad, tier }: MapLabel, width: number, { fontSize, clearance }: LabelStyle): Box {
+  const [x, y] = clearance[tier - 1]
+  const [w, h] = [width / 2 + x, fontSize / 2 + y]
+  const [cos, sin] = [Math.abs(Math.cos(angleRad)), Math.abs(Math.sin(angleRad))]
+  const halfW = w * cos + h * sin
+  const halfH = w * sin + h * cos
+  return { minX: mapX - halfW, maxX: mapX + halfW, minY: mapY - halfH, maxY: mapY + halfH }
+}
+
+/** Boxes that only touch don't. */
+export const intersects = (a: Box, b: Box): boolean =>
+  a.minX < b.maxX && a.maxX > b.minX && a.minY < b.maxY && a.maxY > b.minY
+
+/** Streets may run under the outskirts of an area's name, not through its middle. */
+export function heartOf({ minX, maxX, minY, maxY }: Box): Box {
+  const [x, y] = [(minX + maxX) / 2, (minY + maxY) / 2]
+  const halfW = Math.max(3, 0.4 * (maxX - minX))
+  const halfH = Math.max(2.2, 0.4 * (maxY - minY))
+  return { minX: x - halfW, maxX: x + halfW, minY: y - halfH, maxY: y + halfH }
+}

@@ -1,0 +1,58 @@
+import { shallowRef } from 'vue'
+import { useGameStore } from '@/state/store'
+import { type MapView, mapPixelAt, middleOf, type Point, TILE_DISPLAY_SIZE, worldToMapPixel } from './mapFrame'
+import type { MapTile } from './tilesInView'
+
+/** Who takes a pin away aims that well, px. */
+const PIN_REACH = 24
+
+/** What the player points at, and where the words about it go, in pixels of the page. */
+export interface Pointed {
+  readonly left: number
+  readonly top: number
+  readonly landmark?: string
+  readonly tile?: MapTile
+}
+
+/** Points of the map's window: what lies there, and the player's pin. */
+export function usePointing(view: MapView, tiles: readonly MapTile[]) {
+  const store = useGameStore()
+  const pointed = shallowRef<Pointed | null>(null)
+
+  /** Nothing beyond the edge of the city. */
+  function tileBehind(point: Point): MapTile | undefined {
+    const { x, y } = mapPixelAt(view, point)
+    const holds = (from: number, value: number) => value >= from && value < from + TILE_DISPLAY_SIZE
+    return tiles.find(({ left, top }) => holds(left, x) && holds(top, y))
+  }
+
+  function setPin(point: Point) {
+    if (!tileBehind(point)) return
+    const { x, y } = mapPixelAt(view, point)
+    const metres = store.worldConfig.tileSize / TILE_DISPLAY_SIZE
+    store.setMapPin({ worldX: x * metres, worldZ: y * metres })
+  }
+
+  return {
+    pointed,
+
+    /** The words stay where one came to the tile or the landmark. */
+    pointAt(point: Point, { x, y }: Point, landmark?: string) {
+      const tile = landmark ? undefined : tileBehind(point)
+      if (tile === pointed.value?.tile && landmark === pointed.value?.landmark) return
+      pointed.value = tile || landmark ? { left: x + 15, top: y - 10, landmark, tile } : null
+    },
+
+    setPin,
+
+    /** Sets a pin in the middle of the window, or takes the one that is there. */
+    toggleMiddlePin() {
+      const middle = middleOf(view)
+      const { mapPin, worldConfig } = store
+      const pin = mapPin && worldToMapPixel(worldConfig, mapPin.worldX, mapPin.worldZ)
+      const aim = mapPixelAt(view, middle)
+      if (pin && Math.hypot(pin.x - aim.x, pin.y - aim.y) * view.zoomLevel < PIN_REACH) store.clearMapPin()
+      else setPin(middle)
+    },
+  }
+}

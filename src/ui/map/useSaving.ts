@@ -1,0 +1,24 @@
+import { onScopeDispose, ref } from 'vue'
+
+const SAVING_MS = 300 // long enough to be read
+const SAVED_MS = 2000
+
+/** What a button says that saves the game: only what has been saved is called so. */
+export function useSaving(save: () => Promise<boolean>) {
+  const saveStatus = ref<'saving' | 'saved' | null>(null)
+  let timer: ReturnType<typeof setTimeout> | undefined
+  onScopeDispose(() => clearTimeout(timer))
+
+  async function saveGame() {
+    if (saveStatus.value === 'saving') return
+    clearTimeout(timer)
+    saveStatus.value = 'saving'
+    const [isSaved] = await Promise.all([save(), new Promise((resolve) => setTimeout(resolve, SAVING_MS))])
+    saveStatus.value = isSaved ? 'saved' : null
+    timer = setTimeout(() => {
+      saveStatus.value = null
+    }, SAVED_MS)
+  }
+
+  return { saveStatus, saveGame }
+}
