@@ -16,6 +16,7 @@ import { Stars } from '@/world/ambience/Stars'
 import { VolumetricClouds } from '@/world/ambience/VolumetricClouds'
 import { CityGrid } from '@/world/CityGrid'
 import { heightmapManager } from '@/world/heights/HeightmapManager'
+import { RoofHighlight } from '@/world/roofs/RoofHighlight'
 import { addPigeons } from './addPigeons'
 import { DustCloud } from './air/DustCloud'
 import type { GameContext } from './context'
@@ -42,6 +43,7 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
 
   const cityGrid = mine.keep(new CityGrid(scene, camera, store.cityGridConfig))
   await cityGrid.initialize()
+  void countRoofs(game, cityGrid)
   const buildingShadowMap = mine.keep(new BuildingShadowMap(renderer))
   cityGrid.buildingShadowMap = buildingShadowMap
   cityGrid.shaderManager?.setShadowMap(buildingShadowMap)
@@ -79,6 +81,7 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
     planeTrails: mine.keep(new PlaneTrails(scene)),
     ambientParticles: mine.keep(new AmbientParticles(scene)),
     edgeBarrier: mine.keep(new EdgeBarrier(scene, store.worldConfig.world)),
+    roofHighlight: mine.keep(new RoofHighlight(scene)),
     ...addPigeons(game, { scene, camera, models, cityGrid, playerManager }),
     cooEffectManager: mine.keep(new CooEffectManager(scene, postProcessingManager)),
     pickupManager: mine.keep(new PickupManager(scene, camera, store.worldConfig, game.cooing.handlePickupCollected)),
@@ -93,6 +96,12 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
   return world
 }
 
+/** Nobody waits for it. */
+async function countRoofs({ store, leaving }: GameContext, cityGrid: CityGrid): Promise<void> {
+  await cityGrid._loadRoofTotal()
+  if (!leaving.aborted) store.setTotalRoofs(cityGrid.getTotalRoofs())
+}
+
 /** In development, for an address with "stats". */
 function showFrameRate({ belongings }: GameContext): StatsManager | undefined {
   if (!import.meta.env.DEV || !new URLSearchParams(location.search).has('stats')) return
@@ -105,6 +114,7 @@ function connectInput(game: GameContext, input: InputHandler): void {
   const { controls, pause, autopilot, toggles, idle, view, belongings } = game
   input.setHandlers({
     onCoo: game.cooing.startCooing,
+    onLand: game.perch.handleLandAction,
     onPause: pause.toggle,
     onToggleAutoplay: () => autopilot.toggle(!view.isAutoplayEnabled),
     onToggleLabels: toggles.toggleStreetLabels,

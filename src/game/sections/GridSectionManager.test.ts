@@ -88,6 +88,16 @@ it('only shows what is seen from a roof', () => {
   expect(sections.gridSections.size).toBe(25)
 })
 
+it('keeps a section that was about to come when the bird landed', () => {
+  const { sections, bird } = sky
+  bird.position.x += 100
+  sections.checkPigeonGridSectionTransition()
+  sections.loadSectionsInRadius(4)
+  sections.unloadTransientSections()
+  expect([...sections.gridSections.values()].filter(({ transient }) => transient)).toEqual([])
+  expect(sections.gridSections.size).toBe(30)
+})
+
 it('asks the host of a network game where the soulmate lives and what has been hit', () => {
   start({ isMultiplayer: true })
   const { store, sections, pigeons } = sky

@@ -119,8 +119,9 @@ export class GridSectionManager {
     for (const { x, z } of this.#placesAround(radius)) this.createPigeonGridSection(x, z, options)
   }
 
-  /** A wider view, from a roof. */
+  /** A wider view, from a roof. Those that wait for their turn are more than seen: they come first. */
   loadSectionsInRadius(radius: number): void {
+    for (const { x, z } of this.#coming.splice(0)) this.createPigeonGridSection(x, z)
     this.#loadAround(radius, { transient: true })
   }
 
