@@ -1,8 +1,8 @@
 import { buildType } from '@/core/build'
-import { cityManager } from '@/core/CityManager'
 import { isMobile } from '@/core/device/DevicePerformance'
 import type { Rooftop } from '@/procgen/tiles/rooftops'
 import type { Tile } from '../tenants/Tenants'
+import { fetchRooftops, fetchRooftopsOnTile } from './fetchRooftops'
 
 /** A place on a roof where a bird can sit. */
 export interface RoofAnchor extends Rooftop {
@@ -15,25 +15,22 @@ export const canLand = (): boolean => buildType !== 'mobile' && !isMobile()
 
 /** The roofs of the tiles that are there. */
 export class Rooftops {
-  /** Of the whole city. 0 until they are counted; nobody counts those of a generated city. */
+  /** Of the whole city. 0 until they are counted, and in a generated one. */
   total = 0
+  readonly #whole = fetchRooftops()
   readonly #tiles = new Map<string, readonly RoofAnchor[]>()
-  readonly #isGenerated = cityManager.currentCity === 'procedural'
-  readonly #whole = this.#isGenerated ? Promise.resolve([]) : fetchRooftops('rooftops.json')
   #near: readonly RoofAnchor[] = []
 
   async count(): Promise<void> {
-    this.total = (await this.#whole).length
+    this.total = (await this.#whole)?.length ?? 0
   }
 
   async onTileLoaded({ section: { tileKey }, center, turn }: Tile, tileSize: number): Promise<void> {
-    const list = await (this.#isGenerated ? fetchRooftops(`optimized/${tileKey}_rooftops.json`) : this.#whole)
+    const list = await (this.#whole ?? fetchRooftopsOnTile(tileKey))
     if (!(await turn())) return
     const isHere = ({ x, z }: Rooftop) => Math.max(Math.abs(x - center.x), Math.abs(z - center.z)) <= tileSize / 2
-    this.#tiles.set(
-      tileKey,
-      list.filter(isHere).map((roof) => ({ ...roof, roofY: roof.ry })),
-    )
+    const anchors = list.filter(isHere).map((roof) => ({ ...roof, roofY: roof.ry }))
+    this.#tiles.set(tileKey, anchors)
     this.#near = [...this.#tiles.values()].flat()
   }
 
@@ -52,16 +49,5 @@ export class Rooftops {
       nearest = roof
     }
     return nearest
-  }
-}
-
-/** A list of roofs among the city's tiles. Whatever is wrong with it, the city has none then. */
-async function fetchRooftops(file: string): Promise<Rooftop[]> {
-  try {
-    const response = await fetch(cityManager.getAssetPath('tiles', file))
-    const list = response.ok ? await response.json() : []
-    return Array.isArray(list) ? list : []
-  } catch {
-    return []
   }
 }
