@@ -8,7 +8,7 @@ import { configure, limitLookAround } from './configure'
 import { breatheFov, leanWithBank } from './lens'
 import { lookAround, lookWhileFlying } from './look'
 import { easeModes } from './modes'
-import { easeTurn, lookFromRoof, perch } from './perch'
+import { lookFromRoof, perch, returnFromRoof } from './perch'
 import { aim, swingInTurns } from './targets'
 
 /**
@@ -29,8 +29,8 @@ export class CameraController extends CameraState {
     trackBird(this, dt)
     swingInTurns(this, dt)
     aim(this, dt)
-    placeCamera(this, dt)
-    easeTurn(this, dt)
+    if (this._perchEnterT < 1) returnFromRoof(this, dt)
+    else placeCamera(this, dt)
   }
 
   /** Jumps to where the camera would come to rest. */

@@ -68,11 +68,11 @@ export class CameraState {
   _perchYaw = 0
   _perchPitch = 0
   _perchFacing = 0 // the bird's heading as it landed
+  // The way to the roof, and the way back
+  _perchEnterT = 1 // how much of it lies behind, 0..1
   readonly _perchEnterFromPos = new Vector3()
+  readonly _perchEnterFromTurn = new Quaternion()
   readonly _perchEnterBirdPos = new Vector3()
-  _perchEnterT = 1 // of the way to the roof, 0..1
-  readonly _perchTurnFrom = new Quaternion() // how the camera was held as the bird landed or took off
-  _perchTurnT = 1 // of the turn from there, 0..1
 
   constructor(
     readonly camera: PerspectiveCamera,

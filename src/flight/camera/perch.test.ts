@@ -57,7 +57,7 @@ describe('the view from a roof', () => {
   })
 
   it('never jumps, neither on the way there nor back, wherever the player looks', () => {
-    const { camera, view, pointer, heading, run } = land()
+    const { bird, camera, view, pointer, heading, run } = land()
     const [before, now] = [new Vector3(), new Vector3()]
     let most = 0
     const watch = () => {
@@ -73,7 +73,10 @@ describe('the view from a roof', () => {
     expect(Math.abs(heading())).toBeGreaterThan(2.6)
     view.setPerch(false)
     camera.getWorldDirection(before)
-    run(3, watch)
+    run(3, () => {
+      bird.position.z += 50 * FRAME
+      watch()
+    })
     expect(most).toBeLessThan(0.1)
     expect(heading()).toBeCloseTo(0, 1)
   })

@@ -4,48 +4,39 @@ import type { CameraState } from './CameraState'
 
 const { clamp, lerp, smoothstep } = MathUtils
 
-type Landing = Pick<
+type Way = Pick<
   CameraState,
   | 'camera'
-  | 'player'
-  | 'isPerched'
-  | '_perchRoof'
-  | '_perchYaw'
-  | '_perchPitch'
-  | '_perchFacing'
-  | '_perchEnterFromPos'
-  | '_perchEnterBirdPos'
+  | 'config'
+  | 'currentPosition'
+  | 'currentLookTarget'
+  | 'targetPosition'
+  | 'targetLookTarget'
   | '_perchEnterT'
-  | '_perchTurnFrom'
-  | '_perchTurnT'
+  | '_perchEnterFromPos'
+  | '_perchEnterFromTurn'
 >
+
+type Landing = Way &
+  Pick<
+    CameraState,
+    'player' | 'isPerched' | '_perchRoof' | '_perchYaw' | '_perchPitch' | '_perchFacing' | '_perchEnterBirdPos'
+  >
 
 export function perch(view: Landing, on: boolean, roof: RoofPoint | null): void {
   const { camera, player } = view
   view.isPerched = on
   view._perchRoof = on ? roof : null
-  view._perchTurnFrom.copy(camera.quaternion)
-  view._perchTurnT = 0
+  view._perchEnterT = 0
+  view._perchEnterFromPos.copy(camera.position)
+  view._perchEnterFromTurn.copy(camera.quaternion)
   if (!on) return
   view._perchYaw = view._perchFacing = player.rotation.y
   view._perchPitch = 0
-  view._perchEnterFromPos.copy(camera.position)
   bodyOf(view, view._perchEnterBirdPos)
-  view._perchEnterT = 0
 }
 
-type Perched = Landing &
-  Pick<
-    CameraState,
-    | 'config'
-    | 'inputHandler'
-    | 'initialFov'
-    | 'currentPosition'
-    | 'currentLookTarget'
-    | 'targetPosition'
-    | 'targetLookTarget'
-    | '_prevDipOffset'
-  >
+type Perched = Landing & Pick<CameraState, 'inputHandler' | 'initialFov' | '_prevDipOffset'>
 
 /** One frame on the roof. */
 export function lookFromRoof(view: Perched, dt: number): void {
@@ -60,11 +51,10 @@ export function lookFromRoof(view: Perched, dt: number): void {
   } else {
     currentPosition.lerp(targetPosition, Math.min(1, seconds * moveSpeed))
     currentLookTarget.lerp(targetLookTarget, Math.min(1, seconds * lookFollow))
+    camera.position.copy(currentPosition)
+    camera.lookAt(currentLookTarget)
   }
-  camera.position.copy(currentPosition)
-  camera.lookAt(currentLookTarget)
-  easeTurn(view, seconds)
-  view._prevDipOffset.set(0, 0, 0) // the chase begins anew from here
+  view._prevDipOffset.set(0, 0, 0) // of the flight
   if (Math.abs(camera.fov - view.initialFov) > 0.01) {
     camera.fov = lerp(camera.fov, view.initialFov, Math.min(1, seconds * fovSpeed))
     camera.updateProjectionMatrix()
@@ -109,31 +99,44 @@ function addGaze({ config, _perchYaw, _perchPitch }: Perched, eye: Vector3): voi
   eye.z += Math.cos(yaw) * Math.cos(pitch)
 }
 
-const way = new QuadraticBezierCurve3()
+const arc = new QuadraticBezierCurve3()
 
-/** In an arc through the bird, as if into its eyes. */
+/** Through the bird, as if into its eyes. */
 function flyToRoof(view: Perched, seconds: number): void {
-  const { targetPosition, currentPosition, config } = view
-  view._perchEnterT = Math.min(1, view._perchEnterT + seconds / Math.max(0.001, config.perch.enterDuration))
-  way.v0.copy(view._perchEnterFromPos)
-  way.v2.copy(targetPosition)
-  way.v1.addVectors(way.v0, way.v2).multiplyScalar(-0.5).addScaledVector(view._perchEnterBirdPos, 2)
-  way.getPoint(smoothstep(view._perchEnterT, 0, 1), currentPosition)
-  addGaze(view, view.currentLookTarget.copy(currentPosition))
+  const { camera, targetPosition, currentPosition, currentLookTarget } = view
+  const share = advance(view, seconds)
+  arc.v0.copy(view._perchEnterFromPos)
+  arc.v2.copy(targetPosition)
+  arc.v1.addVectors(arc.v0, arc.v2).multiplyScalar(-0.5).addScaledVector(view._perchEnterBirdPos, 2)
+  arc.getPoint(share, currentPosition)
+  addGaze(view, currentLookTarget.copy(currentPosition))
+  camera.position.copy(currentPosition)
+  camera.lookAt(currentLookTarget)
+  turnSoFar(view, share)
+}
+
+/** To the place behind the bird, wherever that has got to by now. */
+export function returnFromRoof(view: Way & Pick<CameraState, '_smoothDutch'>, dt: number): void {
+  const { camera, targetPosition, targetLookTarget, currentPosition } = view
+  const share = advance(view, dt)
+  camera.position.copy(targetPosition)
+  camera.lookAt(view.currentLookTarget.copy(targetLookTarget))
+  camera.rotateZ(view._smoothDutch)
+  turnSoFar(view, share)
+  camera.position.copy(currentPosition.lerpVectors(view._perchEnterFromPos, targetPosition, share))
+}
+
+function advance(view: Way, seconds: number): number {
+  view._perchEnterT = Math.min(1, view._perchEnterT + seconds / Math.max(0.001, view.config.perch.enterDuration))
+  return smoothstep(view._perchEnterT, 0, 1)
 }
 
 const wanted = new Quaternion()
 
-/** Landing and taking off turn the view evenly, however far it has to go. */
-export function easeTurn(
-  view: Pick<CameraState, 'camera' | 'config' | '_perchTurnFrom' | '_perchTurnT'>,
-  dt: number,
-): void {
-  if (view._perchTurnT === 1) return
-  view._perchTurnT = Math.min(1, view._perchTurnT + dt / Math.max(0.001, view.config.perch.enterDuration))
-  const { quaternion } = view.camera
-  wanted.copy(quaternion)
-  quaternion.copy(view._perchTurnFrom).slerp(wanted, smoothstep(view._perchTurnT, 0, 1))
+/** Evenly, however far it is from where the camera looked before. */
+function turnSoFar({ camera, _perchEnterFromTurn }: Way, share: number): void {
+  wanted.copy(camera.quaternion)
+  camera.quaternion.copy(_perchEnterFromTurn).slerp(wanted, share)
 }
 
 const bodyOf = ({ player }: Pick<CameraState, 'player'>, out: Vector3): Vector3 =>
