@@ -225,9 +225,9 @@ export class CityGrid extends CityState implements City {
     return findRoofEdge(this, x, z, roofY, dirX, dirZ)
   }
 
-  /** What stands in the view of a perched bird fades. */
-  setPerchFade(on: boolean): void {
-    setPerchFade(this.container, on)
+  /** What stands in the view of a perched bird fades: 0 to 1. */
+  setPerchFade(amount: number): void {
+    setPerchFade(this.container, amount)
   }
 
   // Looks

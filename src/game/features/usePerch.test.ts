@@ -45,8 +45,8 @@ function dive(options?: Parameters<typeof mountGame>[0]) {
   return { ...screen, flight, body, is, frames, roof }
 }
 
-const ON_ROOF = { camera: true, thinCity: true, haze: true, seeds: false, contrails: true, mark: null }
-const IN_FLIGHT = { camera: false, thinCity: false, haze: false, seeds: true, contrails: false }
+const ON_ROOF = { camera: true, thinCity: 1, haze: true, seeds: false, contrails: true, mark: null }
+const IN_FLIGHT = { camera: false, thinCity: 0, haze: false, seeds: true, contrails: false }
 
 test('a roof changes the world, and taking off changes it back', () => {
   const { game, flight, body, is, frames, roof } = dive()
@@ -67,9 +67,11 @@ test('a roof changes the world, and taking off changes it back', () => {
 })
 
 test("another player's happy end finds the bird in the air", () => {
-  const { game, is } = dive()
+  const { game, is, frames } = dive()
   game.perch.handleLandAction()
+  frames(60)
   game.ending.celebrate(false)
+  frames(60)
   expect(is).toMatchObject(IN_FLIGHT)
   expect(game.view.isPerched).toBe(false)
 })

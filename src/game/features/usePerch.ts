@@ -36,7 +36,6 @@ export function usePerch(game: GameContext): Perch {
     const isPerched = roof !== null
     view.isPerched = isPerched
     world.playerManager.cameraController?.setPerch(isPerched, roof)
-    world.cityGrid.setPerchFade(isPerched)
     world.postProcessingManager.setPerch(isPerched)
     world.pickupManager.setSeedsVisible(!isPerched && !view.gamificationHidden)
     world.planeTrails.setActive(isPerched)
@@ -87,7 +86,8 @@ export function usePerch(game: GameContext): Perch {
     if (roof) view.landingPad = inputHandler.getLastInputDevice() === 'gamepad' ? inputHandler.getGamepadType() : null
   }
 
-  function fadeBird({ playerObject }: GameWorld['playerManager'], dt: number) {
+  /** The bird, and with it what stands in its view. */
+  function fade({ playerManager: { playerObject }, cityGrid }: GameWorld, dt: number) {
     const target = view.isPerched ? 0 : 1
     const model = playerObject?.children[0]
     if (!model || birdOpacity === target) return
@@ -95,6 +95,7 @@ export function usePerch(game: GameContext): Perch {
     if (Math.abs(target - birdOpacity) < 0.01) birdOpacity = target
     model.visible = birdOpacity > 0
     for (const material of materialsOf(model)) material.opacity = birdOpacity
+    cityGrid.setPerchFade(1 - birdOpacity)
   }
 
   return {
@@ -106,7 +107,7 @@ export function usePerch(game: GameContext): Perch {
     },
 
     update(world, dt) {
-      fadeBird(world.playerManager, dt)
+      fade(world, dt)
       if (!view.isPerched) offerRoof(world)
       const pitch = world.playerManager.cameraController?.getPerchPitch() ?? 0
       view.perchHintFaded = pitch > (view.perchHintFaded ? HINT_RETURNS : HINT_FADES)

@@ -67,11 +67,11 @@ it('thins out what stands in the way, and makes everything whole again, copies t
   const house = new Mesh(new BoxGeometry(), new ShaderMaterial({ uniforms: { perchFadeActive: { value: 0 } } }))
   const fade = ({ material }: typeof house) => material.uniforms.perchFadeActive.value
   city.container?.add(house)
-  city.setPerchFade(true)
+  city.setPerchFade(1)
   const late = new Mesh(house.geometry, house.material.clone())
   city.container?.add(late)
   expect([fade(house), fade(late)]).toEqual([1, 1])
-  city.setPerchFade(false)
+  city.setPerchFade(0)
   expect([fade(house), fade(late)]).toEqual([0, 0])
 })
 
