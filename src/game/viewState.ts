@@ -44,6 +44,13 @@ export function startView({ startsAtOnce, isMultiplayer }: Record<'startsAtOnce'
     /** Of a game in which players look for one another. */
     findEachOtherResult: null as FindEachOtherResult | null,
     showPostcard: false,
+    /** When the city's dates were complete, seconds of play; null if not in this game. */
+    datesSeconds: null as number | null,
+    /** What the dove says. */
+    doveText: '',
+    /** The landmark that it wants to see, or the one just reached. */
+    datePlanned: '',
+    dateFound: '',
     showSettings: false,
     isTabInactive: false,
 
@@ -83,6 +90,8 @@ export function startView({ startsAtOnce, isMultiplayer }: Record<'startsAtOnce'
     currentArea: null as Area | null,
     /** The oldest first. */
     activeLandmarks: [] as DiscoveryCard[],
+    /** Counts up with each discovery of this player. */
+    celebrations: 0,
 
     uiIdleHidden: false,
     uiManuallyHidden: false,
