@@ -34,6 +34,14 @@ function dive(options?: Parameters<typeof mountGame>[0]) {
     postProcessingManager: { setPerch: note('haze') },
     pickupManager: { setSeedsVisible: note('seeds') },
     planeTrails: { setActive: note('contrails') },
+    soulmateDove: { setHidden: note('lonely') },
+    headwind: {
+      mesh: {
+        set visible(on: boolean) {
+          note('wind')(on)
+        },
+      },
+    },
     roofHighlight: { update: note('mark') },
   }
   const screen = mountGame(options, stillWorld(parts))
@@ -45,8 +53,17 @@ function dive(options?: Parameters<typeof mountGame>[0]) {
   return { ...screen, flight, body, is, frames, roof }
 }
 
-const ON_ROOF = { camera: true, thinCity: 1, haze: true, seeds: false, contrails: true, mark: null }
-const IN_FLIGHT = { camera: false, thinCity: 0, haze: false, seeds: true, contrails: false }
+const ON_ROOF = {
+  camera: true,
+  thinCity: 1,
+  haze: true,
+  seeds: false,
+  contrails: true,
+  lonely: true,
+  wind: false,
+  mark: null,
+}
+const IN_FLIGHT = { camera: false, thinCity: 0, haze: false, seeds: true, contrails: false, lonely: false, wind: true }
 
 test('a roof changes the world, and taking off changes it back', () => {
   const { game, flight, body, is, frames, roof } = dive()

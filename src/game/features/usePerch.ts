@@ -39,6 +39,8 @@ export function usePerch(game: GameContext): Perch {
     world.postProcessingManager.setPerch(isPerched)
     world.pickupManager.setSeedsVisible(!isPerched && !view.gamificationHidden)
     world.planeTrails.setActive(isPerched)
+    world.soulmateDove?.setHidden(isPerched)
+    world.headwind.mesh.visible = !isPerched
   }
 
   function enterPerch(world: GameWorld) {
@@ -76,6 +78,7 @@ export function usePerch(game: GameContext): Perch {
     void game.discoveries.showCard({ label, name: total > 0 ? `${count} / ${total}` : `${count}` })
     successFeedback()
     playAreaDiscoverSound()
+    view.celebrations++
   }
 
   function offerRoof({ playerManager, roofHighlight, inputHandler }: GameWorld) {
