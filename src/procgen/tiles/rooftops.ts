@@ -3,7 +3,7 @@ import { lerpPoint, type Point, pointInPolygon, pointSegmentDistance, polygonCen
 import type { BuildingRecord } from '../records'
 import { tileFrame } from './tileFrame'
 
-/** A flat roof on which a bird can sit: one entry of a city's `rooftops.json`. */
+/** A roof on which a bird can sit: one entry of a city's `rooftops.json`. */
 export interface Rooftop {
   /** Names its square of the city, whatever stands there: roofs that a player has visited outlive new plans of it. */
   id: string
@@ -14,7 +14,7 @@ export interface Rooftop {
   ry: number
 }
 
-/** A free place on a flat roof, in metres from the middle of its tile. */
+/** A free place on a roof, in metres from the middle of its tile. */
 export interface RoofPlace extends Point {
   /** Above the ground. */
   height: number
@@ -29,7 +29,7 @@ export const LOWEST_ROOF = 7
 
 const GROUND = 2 * GameConstants.SCENE.GROUND_LEVEL_OFFSET
 
-/** The highest flat roof in each square of a tile. Places on its landmarks go before houses. */
+/** The highest roof in each square of a tile. Places on its landmarks go before houses. */
 export function chooseRooftops(
   gx: number,
   gz: number,
@@ -48,9 +48,9 @@ export function chooseRooftops(
     const square = squareOf(place)
     if (square !== null && !chosen.has(square)) chosen.set(square, place)
   }
-  const houses = buildings.filter(({ yTop }) => yTop >= LOWEST_ROOF).sort((a, b) => b.yTop - a.yTop)
+  const houses = buildings.filter((house) => topOf(house) >= LOWEST_ROOF).sort((a, b) => topOf(b) - topOf(a))
   for (const [i, house] of houses.entries()) {
-    if (house.roofShape || house.roofFeature) continue
+    if (house.roofFeature) continue
     const square = squareOf(polygonCentroid(house.poly))
     if (square === null || chosen.has(square)) continue
     const place = freePlaceOn(house, houses.slice(0, i))
@@ -58,19 +58,26 @@ export function chooseRooftops(
   }
   return [...chosen].map(([square, { x, z, height }]) => ({
     id: `${gx}_${gz}_${square}`,
-    x: Math.round(cx + x),
-    z: Math.round(cz + z),
-    ry: Math.round(10 * (GROUND + height)) / 10,
+    x: roundToDecimetre(cx + x),
+    z: roundToDecimetre(cz + z),
+    ry: roundToDecimetre(GROUND + height),
   }))
 }
 
-/** In the middle, or half way to a corner. A tower's next tier, or a chimney, stands on some of these places. */
-function freePlaceOn({ poly, yTop }: BuildingRecord, higher: readonly BuildingRecord[]): RoofPlace | null {
+const topOf = ({ yTop, roofHeight = 0 }: BuildingRecord): number => yTop + roofHeight
+const roundToDecimetre = (metres: number): number => Math.round(10 * metres) / 10
+
+/**
+ * In the middle, which is also the ridge of a gable; on a flat roof else half way to a corner. A tower's next tier, or a
+ * chimney, stands on some of these places.
+ */
+function freePlaceOn(house: BuildingRecord, higher: readonly BuildingRecord[]): RoofPlace | null {
+  const { poly, roofShape } = house
   const middle = polygonCentroid(poly)
   const isFree = (p: Point) =>
     pointInPolygon(p, poly) &&
     poly.every((corner, i) => pointSegmentDistance(p, corner, poly[(i + 1) % poly.length]) >= ROOF_MARGIN) &&
     !higher.some((other) => pointInPolygon(p, other.poly))
-  const place = [middle, ...poly.map((corner) => lerpPoint(middle, corner, 0.5))].find(isFree)
-  return place ? { ...place, height: yTop } : null
+  const place = [middle, ...(roofShape ? [] : poly.map((corner) => lerpPoint(middle, corner, 0.5)))].find(isFree)
+  return place ? { ...place, height: topOf(house) } : null
 }
