@@ -8,6 +8,14 @@ import { play } from '../tests/browser/game'
 const ROOFS = 10_000
 const SEARCHES = 10_000
 const CITIES = ['london', 'paris', 'tokyo']
+/** From the start. */
+const PLACES = [
+  [0, 0],
+  [300, 0],
+  [0, 300],
+  [-300, 0],
+  [0, -300],
+]
 
 export default async function (bench: Bench): Promise<void> {
   await searchForRoofs(bench)
@@ -46,11 +54,13 @@ async function searchForRoofs(bench: Bench): Promise<void> {
   bench.count('heap taken by a search', taken.toFixed(1), 'bytes')
 }
 
-/** The most, from nine roofs around the start, in four directions each. */
+/** The most, from the roofs around the start, in four directions each. */
 async function drawFromRoofs(bench: Bench, city: string): Promise<string> {
   const page = await bench.open(`/?city=${city}`)
+  page.setDefaultTimeout(300_000) // the first time, the city is made
   await play(page)
-  const calls = await page.evaluate(() => {
+  await page.waitForFunction(() => window.game?.store.totalRoofs)
+  const calls = await page.evaluate((places) => {
     const { game } = window
     const { world } = game ?? {}
     const flight = world?.playerManager
@@ -61,12 +71,14 @@ async function drawFromRoofs(bench: Bench, city: string): Promise<string> {
     info.autoReset = false
     const start = bird.position.clone()
     const calls: number[] = []
-    for (let place = 0; place < 9; place++) {
-      bird.position.set(start.x + 300 * ((place % 3) - 1), start.y, start.z + 300 * (Math.floor(place / 3) - 1))
-      flight._swoopPitch = 1
-      flight.setDeltaTime(0.1)
-      if (!flight.getLandingCandidate()) continue
+    for (const [x, z] of places) {
+      for (let frame = 0; frame < 30; frame++) {
+        flight._swoopPitch = 1 // it dives
+        bird.position.set(start.x + x, start.y, start.z + z)
+        game.flight.update(world, 0.05)
+      }
       game.perch.handleLandAction()
+      if (!game.view.isPerched) continue
       for (let turn = 0; turn < 4; turn++) {
         view._perchYaw += Math.PI / 2
         for (let frame = 0; frame < 40; frame++) game.flight.updateCamera(world, 0.05)
@@ -77,7 +89,7 @@ async function drawFromRoofs(bench: Bench, city: string): Promise<string> {
       game.perch.handleLandAction()
     }
     return calls
-  })
+  }, PLACES)
   await page.close()
   return `${Math.max(...calls)} (${calls.length / 4} roofs)`
 }

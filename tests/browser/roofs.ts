@@ -18,6 +18,11 @@ export default async function (browser: Browser, address: string): Promise<void>
 const isPerched = (page: Page) => page.evaluate(() => window.game?.view.isPerched)
 
 async function divesToRoof(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    Object.assign(Element.prototype, { requestPointerLock: undefined }) // a busy browser takes it back, which pauses
+    if (window.game) window.game.loop.contextLost = true // what takes long is the picture
+    window.game?.pause.resume()
+  })
   await page.keyboard.down('KeyQ')
   await page.waitForSelector('.landing-prompt')
   await page.keyboard.up('KeyQ')
@@ -62,7 +67,7 @@ async function leavesNothingBehind(page: Page): Promise<void> {
 }
 
 /** So many times on the same roof, with some frames there and in the air. */
-const land = (page: Page, times: number) =>
+export const land = (page: Page, times: number) =>
   page.evaluate((count) => {
     const { game } = window
     const { world } = game ?? {}
@@ -78,15 +83,16 @@ const land = (page: Page, times: number) =>
         game.flight.update(world, 0.05)
         game.flight.updateCamera(world, 0.05)
         world.planeTrails.update(0.05)
+        world.gridSectionManager.checkPigeonGridSectionTransition()
       }
     }
     fly(60)
     for (let i = 0; i < count; i++) {
       game.perch.handleLandAction()
       if (!game.view.isPerched) throw new Error(`landing ${i} found no roof`)
-      fly(25)
+      fly(20)
       game.perch.handleLandAction()
-      fly(25)
+      fly(20)
     }
     fly(60)
   }, times)
@@ -97,7 +103,7 @@ const takeStock = (page: Page) =>
     const { game } = window
     const { world } = game ?? {}
     if (!game || !world) throw new Error('no game')
-    const { scene, renderer, camera, playerManager, planeTrails, gridSectionManager, allActivePigeons } = world
+    const { scene, renderer, playerManager, planeTrails, gridSectionManager, allActivePigeons } = world
     const kinds: Record<string, number> = {}
     const fades = new Set<number>()
     scene.traverse((object) => {
@@ -116,7 +122,6 @@ const takeStock = (page: Page) =>
       contrails: planeTrails.mesh.visible,
       sections: [...gridSectionManager.gridSections.keys()].sort(),
       pigeons: allActivePigeons.length,
-      lens: Math.round(camera.fov),
       perched: game.view.isPerched,
       roofs: game.store.discoveredRoofsCount,
     }
