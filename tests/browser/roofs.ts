@@ -41,8 +41,11 @@ async function divesToRoof(page: Page): Promise<void> {
 }
 
 async function staysThroughPauseAndLostContext(page: Page): Promise<void> {
+  const gaze = () => page.evaluate(() => window.game?.world?.playerManager.cameraController?._perchYaw)
+  const before = await gaze()
   await page.evaluate(() => window.game?.pause.pause())
   await page.waitForSelector('.landing-prompt', { state: 'detached' })
+  for (const x of [100, 200]) await page.mouse.move(x, 90) // in the menu
   await page.evaluate(() => window.game?.pause.resume())
   await page.waitForSelector('.landing-prompt')
   await page.evaluate(async () => {
@@ -52,7 +55,7 @@ async function staysThroughPauseAndLostContext(page: Page): Promise<void> {
     lost?.restoreContext()
   })
   await page.waitForFunction(() => window.game?.loop.contextLost === false)
-  assert.equal(await isPerched(page), true)
+  assert.deepEqual([await isPerched(page), await gaze()], [true, before])
   await page.keyboard.press('KeyF')
   assert.equal(await isPerched(page), false)
 }

@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { materialsOf } from '@/flight/bird/skins'
 import type { RoofPoint } from '@/flight/landingPlace'
 import { i18n } from '@/i18n/i18n'
@@ -100,6 +101,11 @@ export function usePerch(game: GameContext): Perch {
     for (const material of materialsOf(model)) material.opacity = birdOpacity
     cityGrid.setPerchFade(1 - birdOpacity)
   }
+
+  watch(
+    () => store.isPaused,
+    () => game.world?.inputHandler.consumePerchLookDelta(), // what the mouse does in the menu turns no head
+  )
 
   return {
     exitPerch,
