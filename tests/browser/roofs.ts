@@ -70,7 +70,7 @@ async function leavesNothingBehind(page: Page): Promise<void> {
 }
 
 /** So many times on the same roof, with some frames there and in the air. */
-export const land = (page: Page, times: number) =>
+const land = (page: Page, times: number) =>
   page.evaluate((count) => {
     const { game } = window
     const { world } = game ?? {}
