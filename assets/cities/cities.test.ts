@@ -55,7 +55,7 @@ test.each<[MapCityId, string, string[]]>([
 test('a city has files for each of its tiles, and none beyond', () => {
   for (const city of mapCityIds) {
     const files = filesOf(city)
-    expect(files.length).toBe(2 + 6 * getCityConfig(city).validation.tileCount)
+    expect(files.length).toBe(3 + 6 * getCityConfig(city).validation.tileCount)
     expect(files.filter((path) => cityFile(path)?.city !== city)).toEqual([])
   }
   expect(cityFile('tiles/london-final/optimized/14_8179_5447.glb')).toBeNull()

@@ -16,6 +16,7 @@ const tileFiles = {
 const cityFiles = {
   overview: (city: MapCityId) => `maps-overview/${city}.webp`,
   areas: (city: MapCityId) => `map-labels/${city}.json`,
+  rooftops: (city: MapCityId) => `${rootOf(city, 'tiles')}rooftops.json`,
 }
 
 export type CityFile = { city: MapCityId } & (

@@ -8,6 +8,7 @@ import { type CityFile, cityFile } from './files'
 import { SketchGround } from './ground/SketchGround'
 import { type MapCityId, sketchOf } from './landmarks'
 import { areaLabels, TilePlaces } from './tiles/places'
+import { rooftopsOf } from './tiles/rooftops'
 import { buildTileScene } from './tiles/tileScene'
 import { treesOn } from './tiles/trees'
 import { bakeWalls } from './tiles/walls'
@@ -28,7 +29,16 @@ export const workshop: Workshop = {
     const file = cityFile(path)
     if (!file) return null
     const { ground, plan } = openCity(file.city)
-    if (!('key' in file)) return file.kind === 'overview' ? drawCity(plan) : toJson(areaLabels(file.city))
+    if (!('key' in file)) {
+      switch (file.kind) {
+        case 'overview':
+          return drawCity(plan)
+        case 'areas':
+          return toJson(areaLabels(file.city))
+        case 'rooftops':
+          return toJson(rooftopsOf(plan, ground))
+      }
+    }
     const { kind, key, gx, gz } = file
     switch (kind) {
       case 'scene':

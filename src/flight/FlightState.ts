@@ -5,6 +5,7 @@ import type { PlayerObject } from './bird/PlayerObject'
 import { type BirdBones, defaultPose } from './bird/pose'
 import type { CameraController } from './camera/CameraController'
 import type { FlightControls } from './controls'
+import type { LandingCandidate } from './landingPlace'
 import type { SolidCity } from './neighbours'
 import type { TrailManager } from './trail/TrailManager'
 import * as tuning from './tuning'
@@ -136,6 +137,12 @@ export class FlightState {
   _avoidanceFallbackActive = false // stuck
   _avoidanceClimbAssist = 0 // units up
   _deflectStrength = 0 // turning along a wall, 0..1
+
+  // Roofs to land on
+  landingConfig = { ...tuning.landingConfig }
+  _landingCandidate: LandingCandidate | null = null // on offer
+  readonly _landingRoof = {} as LandingCandidate // the record of every offer
+  _landingTimer = 0 // s since the last search
 
   // Hills: height of the ground below, averaged over different times
   smoothedTerrainHeight: number | null = null

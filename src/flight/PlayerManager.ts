@@ -10,6 +10,8 @@ import { resolveCollision } from './collision/resolve'
 import type { FlightControls, FlightInput } from './controls'
 import { FlightState } from './FlightState'
 import { beginFrame, newFrame } from './frame'
+import { findLanding } from './landing'
+import type { LandingCandidate } from './landingPlace'
 import type { FlightStore, FlightWorld, Heightmaps, SolidCity } from './neighbours'
 import { comeToRest, enterScene, moveBirdTo } from './placement'
 import { askForSwoop, moveInBand, pitchWithFlow, readClimb, smoothIntent } from './steps/altitude'
@@ -122,6 +124,11 @@ export class PlayerManager extends FlightState {
 
   triggerWingClap(): void {
     this._clapTimer = Math.max(this._clapTimer, this.tricks.clapDuration)
+  }
+
+  /** A roof ahead on which the bird can land. Asked once a frame. */
+  getLandingCandidate(): LandingCandidate | null {
+    return findLanding(this)
   }
 
   changeAnimation(name: string): void {

@@ -17,6 +17,8 @@ export interface CameraControls {
   getLookOffset(): { x: number; y: number } // yaw and pitch, turned while the bird brakes
   resetLookOffset(): void
   setLookAroundLimits?(limits: LookLimits): void
+  getInputState?(): { rotationAxisX?: number }
+  consumePerchLookDelta?(): { x: number; y: number } // px since the last call
 }
 
 /** What the flight asks of the input devices. Vertical input follows the screen: negative climbs, positive dives. */

@@ -12,7 +12,8 @@ export type FlightWorld = Pick<WorldConfig, 'world' | 'heightmapNamespace' | key
 export type SolidCity = Pick<
   CityGrid,
   'forcefieldConfig' | 'getNearbyBuildingForcefields' | 'getBuildingForcefieldYOffset'
->
+> &
+  Partial<Pick<CityGrid, 'getNearestRoofAnchor' | 'getRoofSwoopY'>>
 
 export interface Heightmaps {
   hasHeightmap(tile: string, namespace: string): boolean

@@ -101,6 +101,20 @@ export const altitudeFeel = {
 /** Birds are drawn smaller close to the roofs. */
 export const proximity = { minScale: 0.5, onsetStart: 0.2, onsetEnd: 0.9 }
 
+/** Which roofs a diving bird may land on. */
+export const landingConfig = {
+  enabled: true,
+  // Height of the bird over the roof; below it is negative
+  bandBelow: -320,
+  bandAbove: 204,
+  bandHysteresis: 25, // more at both ends for a roof on offer
+  anchorRadius: 130, // around the place that lies so far ahead:
+  lookAhead: 160,
+  ringRadius: 16, // of the mark on the roof
+  interval: 0.08, // s between two searches
+  minSwoop: 0.1, // 0..1
+}
+
 /** How the bird meets buildings: how it looks ahead, bends along walls, and gets free when its way stays blocked. */
 export const avoidanceConfig = {
   enabled: true,

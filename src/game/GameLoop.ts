@@ -1,6 +1,6 @@
 import { Vector3 } from 'three'
 import { GameConstants } from '@/core/GameConstants'
-import { shakeCamera } from './air/cameraShake'
+import { presentedSpeed, shakeCamera } from './air/cameraShake'
 import { setFogMood } from './air/fogMood'
 import { hearWind } from './air/windRush'
 import { recordSoulmateDistance } from './clues/soulmateDistance'
@@ -66,11 +66,11 @@ export class GameLoop {
   }
 
   #fly(world: GameWorld, dt: number): void {
-    const { flight, clock, store } = this.game
+    const { flight, clock, store, view } = this.game
     const { camera, playerManager, cityGrid, gridSectionManager, fogManager } = world
     flight.update(world, dt)
     flight.updateCamera(world, dt)
-    this.#shakePhase = shakeCamera(camera, playerManager, this.#shakePhase, dt)
+    if (!view.isPerched) this.#shakePhase = shakeCamera(camera, playerManager, this.#shakePhase, dt)
     this.#movePigeons(world, dt, clock.elapsedTime)
     this.game.dove.update(world, dt)
     if (this.on.enablePickupAnimations) this.#moveSeeds(world, dt)
@@ -117,7 +117,7 @@ export class GameLoop {
     world.edgeBarrier.update(camera.position, dt, lift)
     if (scene.fog) world.materialManager.updateFogColor(scene.fog.color)
     if (!bird) return
-    hearWind(bird)
+    hearWind(this.game.view.isPerched ? 0 : presentedSpeed(bird))
     world.headwind.setHeadwindIntensity(wind?.headwindIntensity ?? 0)
     world.headwind.update(dt, bird.position, bird.rotation.y, wind?.angle ?? 0)
   }

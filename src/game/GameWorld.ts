@@ -13,6 +13,7 @@ import type { PlaneTrails } from '@/world/ambience/PlaneTrails'
 import type { Stars } from '@/world/ambience/Stars'
 import type { VolumetricClouds } from '@/world/ambience/VolumetricClouds'
 import type { CityGrid } from '@/world/CityGrid'
+import type { RoofHighlight } from '@/world/roofs/RoofHighlight'
 import type { DustCloud } from './air/DustCloud'
 import type { CooEffectManager } from './coo/CooEffectManager'
 import type { PlayerNames, RemotePlayers } from './coo/otherPlayers'
@@ -49,6 +50,7 @@ export interface GameWorld {
   readonly planeTrails: PlaneTrails
   readonly ambientParticles: AmbientParticles
   readonly edgeBarrier: EdgeBarrier
+  readonly roofHighlight: RoofHighlight
   readonly materialManager: MaterialManager
   readonly pigeonManager: PigeonManager
   readonly flock: Flock

@@ -19,6 +19,7 @@ import { VolumetricClouds } from '@/world/ambience/VolumetricClouds'
 import { CityGrid } from '@/world/CityGrid'
 import { heightmapManager } from '@/world/heights/HeightmapManager'
 import { AreaOverlay } from '@/world/labels/AreaOverlay'
+import { RoofHighlight } from '@/world/roofs/RoofHighlight'
 import { addPigeons } from './addPigeons'
 import { DustCloud } from './air/DustCloud'
 import type { GameContext } from './context'
@@ -49,6 +50,7 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
 
   const cityGrid = mine.keep(new CityGrid(scene, camera, store.cityGridConfig))
   await cityGrid.initialize()
+  void countRoofs(game, cityGrid)
   const buildingShadowMap = mine.keep(new BuildingShadowMap(renderer))
   cityGrid.buildingShadowMap = buildingShadowMap
   cityGrid.shaderManager?.setShadowMap(buildingShadowMap)
@@ -86,6 +88,7 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
     planeTrails: mine.keep(new PlaneTrails(scene)),
     ambientParticles: mine.keep(new AmbientParticles(scene)),
     edgeBarrier: mine.keep(new EdgeBarrier(scene, store.worldConfig.world)),
+    roofHighlight: mine.keep(new RoofHighlight(scene)),
     ...addPigeons(game, { scene, camera, models, cityGrid, playerManager }),
     cooEffectManager: mine.keep(new CooEffectManager(scene, postProcessingManager)),
     pickupManager: mine.keep(new PickupManager(scene, camera, store.worldConfig, game.cooing.handlePickupCollected)),
@@ -108,6 +111,12 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
   return world
 }
 
+/** Nobody waits for it. */
+async function countRoofs({ store, leaving }: GameContext, cityGrid: CityGrid): Promise<void> {
+  await cityGrid._loadRoofTotal()
+  if (!leaving.aborted) store.setTotalRoofs(cityGrid.getTotalRoofs())
+}
+
 /** In development, for an address with "stats". */
 function showFrameRate({ belongings }: GameContext): StatsManager | undefined {
   if (!import.meta.env.DEV || !new URLSearchParams(location.search).has('stats')) return
@@ -120,6 +129,7 @@ function connectInput(game: GameContext, input: InputHandler): void {
   const { controls, pause, autopilot, toggles, idle, view, belongings } = game
   input.setHandlers({
     onCoo: game.cooing.startCooing,
+    onLand: game.perch.handleLandAction,
     onPause: pause.toggle,
     onToggleAutoplay: () => autopilot.toggle(!view.isAutoplayEnabled),
     onToggleLabels: toggles.toggleStreetLabels,

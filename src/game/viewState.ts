@@ -1,4 +1,5 @@
 import { GameConstants } from '@/core/GameConstants'
+import type { GamepadType } from '@/input/gamepad/padState'
 import type { FindEachOtherResult } from '@/ui/ending/endingTexts'
 import type { Area } from '@/world/labels/LabelledPlaces'
 
@@ -70,6 +71,13 @@ export function startView({ startsAtOnce, isMultiplayer }: Record<'startsAtOnce'
     streakVisible: false,
     /** More than ever before. */
     isNewRecord: false,
+    /** The bird sits on a roof, and the player looks out from there. */
+    isPerched: false,
+    /** There is a roof on which it can land. */
+    showLandingPrompt: false,
+    /** Whose buttons the prompt names; null for keys. */
+    landingPad: null as GamepadType | null,
+    perchHintFaded: false,
     /** The player brakes, and looks around. */
     isSlowLookActive: false,
 

@@ -12,6 +12,7 @@ import {
   roadPolylines,
 } from './tiles/planViews'
 import { realizeTile } from './tiles/realizeTile'
+import { chooseRooftops, type Rooftop } from './tiles/rooftops'
 import { writeStreets } from './tiles/streetsFile'
 import { gatherBuildings } from './tiles/tileBuildings'
 import { parseTileKey, tileFrame } from './tiles/tileFrame'
@@ -94,6 +95,12 @@ export class CityPlan {
     if (!tile) return []
     const { gx, gz } = tile
     return this.#tileTrees.getOrMake(`${gx},${gz}`, () => runSteps(this.#plantTrees(gx, gz)))
+  }
+
+  /** The best roofs of the tile to sit on. */
+  getRooftopsJson(tileKey: string): Rooftop[] {
+    const tile = parseTileKey(tileKey, this.ground.frame)
+    return tile ? chooseRooftops(tile.gx, tile.gz, this.tileSize, this.getTileBuildings(tile.gx, tile.gz)) : []
   }
 
   #plantTrees(gx: number, gz: number) {

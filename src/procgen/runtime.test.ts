@@ -44,6 +44,7 @@ test.each([
   ['streets/14_1999_5680.json', 200], // outside the city: no streets
   ['streets/14_2000_5680.json?v=2', 404],
   ['tiles/optimized/14_2001_5681_trees.json', 200],
+  ['tiles/optimized/14_2001_5681_rooftops.json', 200],
   ['tiles/optimized/14_2001_5681.glb', 404],
   ['maps/14_2001_5681.webp', 404],
 ])('%s is answered with %i', async (path, status) => {

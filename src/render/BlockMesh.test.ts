@@ -4,7 +4,9 @@ import {
   Mesh,
   MeshBasicMaterial,
   PerspectiveCamera,
+  Raycaster,
   type Scene,
+  Vector3,
   type WebGLRenderer,
 } from 'three'
 import { expect, it } from 'vitest'
@@ -43,4 +45,13 @@ it('draws the blocks that the camera sees, wherever the mesh stands', () => {
   expect(drawnFrom(300)).toEqual([])
   mesh.position.x = 1000
   expect(drawnFrom(1515)).toEqual([510, 520])
+})
+
+it('is hit by rays like any other mesh', () => {
+  const mesh = new BlockMesh(row([950, 20, 510, 30]), 100)
+  mesh.position.x = 1000
+  mesh.updateMatrixWorld()
+  const hit = (x: number) =>
+    new Raycaster(new Vector3(x, 0.2, 9), new Vector3(0, 0, -1)).intersectObject(mesh).map(({ point }) => point.x)
+  expect([hit(1510.3), hit(1030.3), hit(1040.3), hit(510.3)]).toEqual([[1510.3], [1030.3], [], []])
 })

@@ -22,6 +22,9 @@ import { LandmarkMeshes } from './landmarks/LandmarkMeshes'
 import { updateCityClock } from './presentation/cityClock'
 import { raiseCity } from './presentation/swoop'
 import { applyOverrides, setFarFade } from './presentation/tuning'
+import { findRoofEdge, getRoofUnder, type RoofQuery } from './roofs/findRoof'
+import { setPerchFade } from './roofs/perchFade'
+import type { RoofAnchor } from './roofs/Rooftops'
 import { FinalizeQueue, type Viewpoint } from './streaming/FinalizeQueue'
 import { checkInitialTilesReady, waitForInitialTiles } from './streaming/startGate'
 import { streamAround } from './streaming/streamAround'
@@ -188,6 +191,43 @@ export class CityGrid extends CityState implements City {
   /** Where the game's discovered landmarks stand. */
   onLandmarkDiscovered({ x, z }: { x: number; z: number }): void {
     this.discoveredLandmarkPositions.push({ x, z })
+  }
+
+  // Roofs to sit on
+
+  /** The one nearest to a place. The same record each time. */
+  getNearestRoofAnchor(x: number, z: number, radius: number): RoofAnchor | null {
+    const roof = this.rooftops?.nearest(x, z, radius) ?? null
+    if (roof) roof.roofY = roof.ry + this.getRoofSwoopY()
+    return roof
+  }
+
+  /** How far above their rest the roofs are drawn. */
+  getRoofSwoopY(): number {
+    return this._swoopOffset
+  }
+
+  async _loadRoofTotal(): Promise<void> {
+    await this.rooftops?.count()
+  }
+
+  /** 0 while nobody has counted them. */
+  getTotalRoofs(): number {
+    return this.rooftops?.total ?? 0
+  }
+
+  getRoofUnder(x: number, z: number, y: number, options?: RoofQuery): ReturnType<typeof getRoofUnder> {
+    return getRoofUnder(this, x, z, y, options)
+  }
+
+  /** Where the roof ends in a direction of length 1. */
+  findRoofEdge(x: number, z: number, roofY: number, dirX: number, dirZ: number): ReturnType<typeof findRoofEdge> {
+    return findRoofEdge(this, x, z, roofY, dirX, dirZ)
+  }
+
+  /** What stands in the view of a perched bird fades: 0 to 1. */
+  setPerchFade(amount: number): void {
+    setPerchFade(this.container, amount)
   }
 
   // Looks

@@ -7,6 +7,7 @@ import { ForcefieldRegistry } from './collision/ForcefieldRegistry'
 import { mergeForcefieldConfig } from './collision/forcefieldConfig'
 import type { StreetLabels } from './labels/StreetLabels'
 import type { RoadTraffic } from './roads/RoadTraffic'
+import type { Rooftops } from './roofs/Rooftops'
 import type { ChimneySmoke } from './smoke/ChimneySmoke'
 import type { Trees } from './Trees'
 import { Tenants } from './tenants/Tenants'
@@ -43,6 +44,8 @@ export class CityState {
   roadTraffic: RoadTraffic | null = null
   chimneySmoke: ChimneySmoke | null = null
   windsockManager: WindsockManager | null = null
+  /** Null where nobody lands. */
+  rooftops: Rooftops | null = null
 
   discoveredLandmarkPositions: { x: number; z: number }[] = []
 

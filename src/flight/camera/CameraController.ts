@@ -1,5 +1,6 @@
 import { MathUtils } from 'three'
 import type { CameraControls } from '../controls'
+import type { RoofPoint } from '../landingPlace'
 import { CameraState } from './CameraState'
 import type { CameraConfig, CameraConfigChanges } from './cameraConfig'
 import { placeCamera, snapCamera, trackBird } from './chase'
@@ -7,6 +8,7 @@ import { configure, limitLookAround } from './configure'
 import { breatheFov, leanWithBank } from './lens'
 import { lookAround, lookWhileFlying } from './look'
 import { easeModes } from './modes'
+import { lookFromRoof, perch, returnFromRoof } from './perch'
 import { aim, swingInTurns } from './targets'
 
 /**
@@ -15,6 +17,10 @@ import { aim, swingInTurns } from './targets'
  */
 export class CameraController extends CameraState {
   update(dt: number): void {
+    if (this.isPerched) {
+      lookFromRoof(this, dt)
+      return
+    }
     easeModes(this, dt)
     lookWhileFlying(this, dt)
     lookAround(this, dt)
@@ -23,12 +29,23 @@ export class CameraController extends CameraState {
     trackBird(this, dt)
     swingInTurns(this, dt)
     aim(this, dt)
-    placeCamera(this, dt)
+    if (this._perchEnterT < 1) returnFromRoof(this, dt)
+    else placeCamera(this, dt)
   }
 
   /** Jumps to where the camera would come to rest. */
   snapToTarget(): void {
     snapCamera(this)
+  }
+
+  /** From the next frame on one looks from this point of a roof, or follows the bird again. */
+  setPerch(on: boolean, roof: RoofPoint | null = null): void {
+    perch(this, on, roof)
+  }
+
+  /** Positive up; 0 in flight. */
+  getPerchPitch(): number {
+    return this.isPerched ? this._perchPitch : 0
   }
 
   /** What the record leaves out goes back to its default. */

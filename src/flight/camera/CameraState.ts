@@ -1,6 +1,7 @@
-import { type PerspectiveCamera, Vector3 } from 'three'
+import { type PerspectiveCamera, Quaternion, Vector3 } from 'three'
 import type { PlayerObject } from '../bird/PlayerObject'
 import type { CameraControls } from '../controls'
+import type { RoofPoint } from '../landingPlace'
 import { type CameraConfig, defaultCameraConfig } from './cameraConfig'
 
 /**
@@ -60,6 +61,18 @@ export class CameraState {
   _smoothSpeedFov = 0
   _smoothSwoopFov = 0
   _smoothLowSoarFov = 0
+
+  // On a roof: yaw as the bird's heading, pitch positive up
+  isPerched = false
+  _perchRoof: RoofPoint | null = null // none: the eye stays with the bird
+  _perchYaw = 0
+  _perchPitch = 0
+  _perchFacing = 0 // the bird's heading as it landed
+  // The way to the roof, and the way back
+  _perchEnterT = 1 // how much of it lies behind, 0..1
+  readonly _perchEnterFromPos = new Vector3()
+  readonly _perchEnterFromTurn = new Quaternion()
+  readonly _perchEnterBirdPos = new Vector3()
 
   constructor(
     readonly camera: PerspectiveCamera,

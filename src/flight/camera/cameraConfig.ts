@@ -97,6 +97,25 @@ export const defaultCameraConfig = () => ({
       recenterBoost: 1.8,
     },
   },
+  /** The view from a roof. */
+  perch: {
+    eyeHeight: 6, // above the roof
+    forwardNudge: 0.5, // towards the edge
+    keyTurnSpeed: 2.2,
+    mouseLookSensitivity: 0.0022, // radians per pixel
+    stickTurnSpeed: 2.6,
+    stickPitchSpeed: 1.9,
+    maxPitch: 1.2, // up
+    minPitch: -0.15, // down
+    lookDeadzone: 0.04, // only kept for the tuning console
+    lookFollow: 26,
+    idleSway: 0.025,
+    invertX: false,
+    invertY: false,
+    moveSpeed: 3,
+    enterDuration: 1.1, // s
+    fovSpeed: 3,
+  },
 })
 
 /** These two are replaced whole, so any of their fields may be missing. */

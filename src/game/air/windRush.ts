@@ -1,13 +1,10 @@
 import { MathUtils } from 'three'
 import { GameConstants } from '@/core/GameConstants'
-import type { PlayerObject } from '@/flight/bird/PlayerObject'
 import { setWindAmbience } from '@/state/audio/AudioManager'
-import { presentedSpeed } from './cameraShake'
 
 /** The wind in the player's ears rises with the speed. */
-export function hearWind(bird: PlayerObject): void {
+export function hearWind(speed: number): void {
   const { DEFAULT_SPEED, MAX_SPEED } = GameConstants.PLAYER
-  const speed = presentedSpeed(bird)
   const cruise = 0.95 * DEFAULT_SPEED
   const share = (from: number, to: number) => MathUtils.clamp((speed - from) / (to - from), 0, 1)
   setWindAmbience(share(cruise, 1.32 * MAX_SPEED) ** 2, share(6, cruise))

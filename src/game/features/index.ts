@@ -16,6 +16,7 @@ import { useGraphics } from './useGraphics'
 import { useIdleUi } from './useIdleUi'
 import { useIntroPicture } from './useIntroPicture'
 import { usePause } from './usePause'
+import { usePerch } from './usePerch'
 import { usePicture } from './usePicture'
 import { usePointerLock } from './usePointerLock'
 import { useSaves } from './useSaves'
@@ -42,6 +43,7 @@ export const features = {
   intro: useIntroPicture,
   loop: (game: GameContext): GameLoop => new GameLoop(game),
   pause: usePause,
+  perch: usePerch,
   picture: usePicture,
   pointer: usePointerLock,
   saves: useSaves,

@@ -33,7 +33,7 @@ export function useAutopilot(game: GameContext): Autopilot {
     view.gamificationHidden = isCalm && !view.calmEngaged
     if (view.gamificationHidden) view.streakVisible = false
     manager.silentMode = isCalm
-    game.world?.pickupManager.setSeedsVisible(!view.gamificationHidden)
+    game.world?.pickupManager.setSeedsVisible(!view.gamificationHidden && !view.isPerched)
   }
 
   return {

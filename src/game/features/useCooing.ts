@@ -52,7 +52,7 @@ export function useCooing(game: GameContext): Cooing {
   }
 
   function checkCooCollisions(coo: CooEffect): void {
-    if (!game.world || coo.animationTime - lastSample < SAMPLE_SECONDS) return
+    if (!game.world || view.isPerched || coo.animationTime - lastSample < SAMPLE_SECONDS) return
     lastSample = coo.animationTime
     const { allActivePigeons, pigeonManager } = game.world
     for (const pigeon of allActivePigeons) {

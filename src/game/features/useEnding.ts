@@ -47,6 +47,7 @@ export function useEnding(game: GameContext): Ending {
   function celebrate(isEarned: boolean) {
     wasEarned = isEarned
     game.tutorial.end()
+    game.perch.exitPerch()
     game.autopilot.flyOn()
     view.showGameOver = true
     game.pointer.release()

@@ -91,12 +91,17 @@ export function useFlight(game: GameContext): Flight {
       const bird = playerManager.playerObject
       playerManager.setDeltaTime(dt)
       if (!view.gameplayActive) return rest(world, dt)
+      if (view.isPerched) {
+        view.isSlowLookActive = false
+        return game.perch.update(world, dt)
+      }
       const controls = chooseControls(world)
       view.isSlowLookActive = controls.movingBackward && !game.autopilot.manager.isEnabled()
       playerManager.updatePlayer(controls)
       advanceSwoop(swoop, playerManager, controls.movingBackward, dt)
       raiseWorld(world)
       scaleBirds(world)
+      game.perch.update(world, dt)
       if (!bird) return
       addFlightPoint(bird.position.x, bird.position.z, store.currentCity)
       tellPose(world, bird)
@@ -109,7 +114,7 @@ export function useFlight(game: GameContext): Flight {
     },
 
     updateTrail({ playerManager, inputHandler }) {
-      if (!view.gameplayActive) return // the bird may still be put elsewhere
+      if (!view.gameplayActive || view.isPerched) return // the bird may still be put elsewhere
       const { trailManager, playerObject } = playerManager
       const wind = playerManager.getWindInfo()
       if (wind) trailManager?.setWindBoost(wind.effect, GameConstants.WIND.MAX_EFFECT)

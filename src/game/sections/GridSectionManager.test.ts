@@ -78,14 +78,24 @@ it('counts the soulmate where it lives, and brings back as many found pigeons as
   expect(store.gridHitData.get('5,5')?.totalPigeons).toBe(lived)
 })
 
-it('only shows what is seen from a roof', () => {
-  const { store, sections } = sky
+it('only shows what is seen from a roof, one section after the other', () => {
+  const { store, sections, bird } = sky
+  const wait = (frames: number) => {
+    for (let i = 0; i < frames; i++) sections.checkPigeonGridSectionTransition()
+  }
+  bird.position.x += 100
+  wait(1)
+  sections.loadSectionsInRadius(4) // four more were about to come
+  wait(4)
   const known = store.gridHitData.size
-  sections.loadSectionsInRadius(4)
-  expect(sections.gridSections.size).toBe(81)
-  expect(store.gridHitData.size).toBe(known)
+  expect([sections.gridSections.size, known]).toEqual([30, 30])
+  wait(20)
   sections.unloadTransientSections()
-  expect(sections.gridSections.size).toBe(25)
+  wait(20)
+  expect(sections.gridSections.size).toBe(30)
+  sections.loadSectionsInRadius(4)
+  wait(81)
+  expect([sections.gridSections.size, store.gridHitData.size]).toEqual([81, known])
 })
 
 it('asks the host of a network game where the soulmate lives and what has been hit', () => {

@@ -51,7 +51,7 @@ export class GridSectionManager {
   currentPigeonGridZ = 0
 
   /** Sections near the player that wait for their turn. */
-  #coming: GridPoint[] = []
+  #coming: (GridPoint & Partial<Pick<GridSection, 'transient'>>)[] = []
   readonly #options: GridSectionOptions
   readonly #stopListening: () => void
 
@@ -77,7 +77,9 @@ export class GridSectionManager {
   initializeGridSections(): void {
     const { playerObject } = this.#options.playerManager
     if (playerObject) this.#enterSection(playerObject.position)
-    this.#loadAround(this.store.worldConfig.grid.initialLoadRadius)
+    for (const { x, z } of this.#missingAround(this.store.worldConfig.grid.initialLoadRadius)) {
+      this.createPigeonGridSection(x, z)
+    }
   }
 
   /** Every second frame. Of the sections that have come near one is made each time, the nearest first. */
@@ -87,12 +89,10 @@ export class GridSectionManager {
       const { initialLoadRadius, unloadThreshold } = this.store.worldConfig.grid
       gameEvents.emit('gridSectionChanged', { x: this.currentPigeonGridX, z: this.currentPigeonGridZ })
       this.unloadSectionsBeyond(unloadThreshold)
-      this.#coming = this.#placesAround(initialLoadRadius).filter(
-        ({ x, z }) => !this.gridSections.has(sectionKey(x, z)),
-      )
+      this.#coming = this.#missingAround(initialLoadRadius)
     }
     const next = this.#coming.shift()
-    if (next) this.createPigeonGridSection(next.x, next.z)
+    if (next) this.createPigeonGridSection(next.x, next.z, next)
   }
 
   /** True when the player is in another section than before. */
@@ -107,24 +107,22 @@ export class GridSectionManager {
   }
 
   /** From the player outwards. */
-  #placesAround(radius: number): GridPoint[] {
+  #missingAround(radius: number): GridPoint[] {
     const across = Array.from({ length: 2 * radius + 1 }, (_, i) => i - radius)
     return across
       .flatMap((dx) => across.map((dz) => ({ dx, dz })))
       .sort((a, b) => Math.hypot(a.dx, a.dz) - Math.hypot(b.dx, b.dz))
       .map(({ dx, dz }) => ({ x: this.currentPigeonGridX + dx, z: this.currentPigeonGridZ + dz }))
+      .filter(({ x, z }) => !this.gridSections.has(sectionKey(x, z)))
   }
 
-  #loadAround(radius: number, options?: { transient: boolean }): void {
-    for (const { x, z } of this.#placesAround(radius)) this.createPigeonGridSection(x, z, options)
-  }
-
-  /** A wider view, from a roof. */
+  /** A wider view, from a roof. These sections too come one by one, after those that wait already. */
   loadSectionsInRadius(radius: number): void {
-    this.#loadAround(radius, { transient: true })
+    for (const { x, z } of this.#missingAround(radius)) this.#coming.push({ x, z, transient: true })
   }
 
   unloadTransientSections(): void {
+    this.#coming = this.#coming.filter(({ transient }) => !transient)
     this.#removeWhere((_, { transient }) => transient)
   }
 

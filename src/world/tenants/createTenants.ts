@@ -5,6 +5,7 @@ import { StreetLabels } from '../labels/StreetLabels'
 import { loadRoads } from '../roads/loadRoads'
 import { canAffordLamps, RoadLamps } from '../roads/RoadLamps'
 import { RoadTraffic } from '../roads/RoadTraffic'
+import { canLand, Rooftops } from '../roofs/Rooftops'
 import { ChimneySmoke } from '../smoke/ChimneySmoke'
 import { WindsockManager } from '../windsocks/WindsockManager'
 import type { Tenant } from './Tenants'
@@ -22,6 +23,7 @@ export function createTenants(city: City): Record<string, Tenant> {
   const chimneySmoke = new ChimneySmoke()
   const buoys = new Buoys()
   const windsocks = new WindsockManager()
+  const rooftops = canLand() ? new Rooftops() : null
   for (const [name, thing] of Object.entries({ traffic, lamps, chimneySmoke, buoys, windsocks })) {
     if (!thing) continue
     thing.container.name = name
@@ -31,6 +33,7 @@ export function createTenants(city: City): Record<string, Tenant> {
   city.roadTraffic = traffic
   city.chimneySmoke = chimneySmoke
   city.windsockManager = windsocks
+  city.rooftops = rooftops
   return {
     walls: {
       leave: ({ gx, gz }) => walls.clear(sectionKey(gx, gz)),
@@ -81,6 +84,11 @@ export function createTenants(city: City): Record<string, Tenant> {
       leave: ({ tileKey }) => windsocks.onTileUnloaded(tileKey),
       tick: ({ time }) => windsocks.update(time),
       dispose: () => windsocks.dispose(),
+    },
+    rooftops: {
+      enter: (tile) => rooftops?.onTileLoaded(tile, config.tileSize),
+      leave: ({ tileKey }) => rooftops?.onTileUnloaded(tileKey),
+      dispose() {},
     },
   }
 }

@@ -22,7 +22,7 @@ float bayer8(vec2 pixel) {
 // The bird perches: buildings that stand in its way thin out.
 void thinOut() {
   float far = smoothstep(perchFadeNear, perchFadeFar, distance(vWorldPosition, cameraPosition));
-  if (mix(perchFadeMin, 1.0, far) < bayer8(gl_FragCoord.xy)) discard;
+  if (mix(mix(1.0, perchFadeMin, perchFadeActive), 1.0, far) < bayer8(gl_FragCoord.xy)) discard;
 }
 
 // Every building has a tone of its own, lighter towards its top.
@@ -104,7 +104,7 @@ float storeysToBays(float height) {
 }
 
 void main() {
-  if (perchFadeActive > 0.5) thinOut();
+  if (perchFadeActive > 0.0) thinOut();
 
   vec3 normal = normalize(vWorldNormal);
   vec3 sun = sunDirection();

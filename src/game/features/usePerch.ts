@@ -1,0 +1,125 @@
+import { watch } from 'vue'
+import { materialsOf } from '@/flight/bird/skins'
+import type { RoofPoint } from '@/flight/landingPlace'
+import { i18n } from '@/i18n/i18n'
+import { playAreaDiscoverSound } from '@/state/audio/AudioManager'
+import { successFeedback } from '@/state/feedback/rumble'
+import type { GameContext } from '../context'
+import type { GameWorld } from '../GameWorld'
+
+/** From a roof one sees the pigeons of so many sections more. */
+const PERCH_EXTRA_LOAD_RADIUS = 2
+/** A second, of what is left of the way. */
+const FADE_RATE = 10
+/** Whoever looks up is past hints: from the first pitch on, down to the second. */
+const HINT_FADES = 0.35
+const HINT_RETURNS = 0.25
+
+export interface Perch {
+  /** Lands on the roof on offer, or takes off again. */
+  handleLandAction(): void
+  /** Takes off, if the bird has landed. */
+  exitPerch(): void
+  /** Once a frame, after the bird has moved. */
+  update(world: GameWorld, dt: number): void
+}
+
+/**
+ * A roof to sit on. The bird stays in the air, fades, and lends its eyes to the player, who looks out from the roof's
+ * edge. Its dive goes on as well: the city stays as high as it was raised.
+ */
+export function usePerch(game: GameContext): Perch {
+  const { store, view, options } = game
+  let birdOpacity = 1
+
+  /** All that is different on a roof. */
+  function settle(world: GameWorld, roof: RoofPoint | null) {
+    const isPerched = roof !== null
+    view.isPerched = isPerched
+    world.playerManager.cameraController?.setPerch(isPerched, roof)
+    world.postProcessingManager.setPerch(isPerched)
+    world.pickupManager.setSeedsVisible(!isPerched && !view.gamificationHidden)
+    world.planeTrails.setActive(isPerched)
+    world.soulmateDove?.setHidden(isPerched)
+    world.headwind.mesh.visible = !isPerched
+  }
+
+  function enterPerch(world: GameWorld) {
+    const { playerManager: flight, cityGrid, inputHandler, gridSectionManager } = world
+    const { playerObject: bird, _landingCandidate: roof } = flight
+    if (!bird || !roof) return
+    const heading = bird.rotation.y
+    settle(world, cityGrid.findRoofEdge(roof.x, roof.z, roof.roofY, Math.sin(heading), Math.cos(heading)))
+    view.showLandingPrompt = false
+    world.roofHighlight.update(null)
+    flight.trailManager?.clear()
+    game.pointer.request()
+    inputHandler.centerVirtualPointer()
+    gridSectionManager.loadSectionsInRadius(store.worldConfig.grid.initialLoadRadius + PERCH_EXTRA_LOAD_RADIUS)
+    discoverRoofIfNew(roof.roofId)
+  }
+
+  function exitPerch() {
+    const { world } = game
+    if (!world || !view.isPerched) return
+    const { playerManager: flight, gridSectionManager, inputHandler } = world
+    settle(world, null)
+    gridSectionManager.unloadTransientSections()
+    gridSectionManager.unloadSectionsBeyond(store.worldConfig.grid.unloadThreshold)
+    inputHandler.consumeRollRequest() // fidgeting on the roof is no trick
+    inputHandler.consumeClapRequest()
+    flight.triggerWingClap()
+  }
+
+  function discoverRoofIfNew(roofId: string) {
+    if (store.discoveredRoofs.has(roofId)) return
+    store.discoverRoof({ roofId })
+    const { discoveredRoofsCount: count, totalRoofs: total } = store
+    const label = i18n.global.t('landmark.rooftopDiscovered')
+    void game.discoveries.showCard({ label, name: total > 0 ? `${count} / ${total}` : `${count}` })
+    successFeedback()
+    playAreaDiscoverSound()
+    view.celebrations++
+  }
+
+  function offerRoof({ playerManager, roofHighlight, inputHandler }: GameWorld) {
+    const isOffered = !view.showGameOver && options.gameMode === 'soulmate'
+    const roof = isOffered ? playerManager.getLandingCandidate() : null
+    roofHighlight.update(roof)
+    view.showLandingPrompt = roof !== null
+    if (roof) view.landingPad = inputHandler.getLastInputDevice() === 'gamepad' ? inputHandler.getGamepadType() : null
+  }
+
+  /** The bird, and with it what stands in its view. */
+  function fade({ playerManager: { playerObject }, cityGrid }: GameWorld, dt: number) {
+    const target = view.isPerched ? 0 : 1
+    const model = playerObject?.children[0]
+    if (!model || birdOpacity === target) return
+    birdOpacity += (target - birdOpacity) * (1 - Math.exp(-FADE_RATE * dt))
+    if (Math.abs(target - birdOpacity) < 0.01) birdOpacity = target
+    model.visible = birdOpacity > 0
+    for (const material of materialsOf(model)) material.opacity = birdOpacity
+    cityGrid.setPerchFade(1 - birdOpacity)
+  }
+
+  watch(
+    () => store.isPaused,
+    () => game.world?.inputHandler.consumePerchLookDelta(), // what the mouse does in the menu turns no head
+  )
+
+  return {
+    exitPerch,
+
+    handleLandAction() {
+      if (view.isPerched) exitPerch()
+      else if (game.world) enterPerch(game.world)
+    },
+
+    update(world, dt) {
+      fade(world, dt)
+      if (!view.isPerched) offerRoof(world)
+      const pitch = world.playerManager.cameraController?.getPerchPitch() ?? 0
+      view.perchHintFaded = pitch > (view.perchHintFaded ? HINT_RETURNS : HINT_FADES)
+    },
+  }
+}

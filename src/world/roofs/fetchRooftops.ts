@@ -1,0 +1,34 @@
+import { cityManager } from '@/core/CityManager'
+import { tileKey } from '@/core/tileMaths'
+import type { Rooftop } from '@/procgen/tiles/rooftops'
+
+/** All roofs of the city that is played. Null for a generated one: its roofs come tile by tile. */
+export const fetchRooftops = (): Promise<Rooftop[]> | null =>
+  cityManager.currentCity === 'procedural' ? null : fetchList('rooftops.json')
+
+/** Of a generated city. */
+export const fetchRooftopsOnTile = (tile: string): Promise<Rooftop[]> => fetchList(`optimized/${tile}_rooftops.json`)
+
+/** Where these roofs are, in any city: maps mark those that the player has visited. */
+export async function findRooftops(ids: ReadonlySet<string>): Promise<Rooftop[]> {
+  const tiles = new Set([...ids].map(tileOf))
+  const list = (await fetchRooftops()) ?? (await Promise.all([...tiles].map(fetchRooftopsOnTile))).flat()
+  return list.filter(({ id }) => ids.has(id))
+}
+
+function tileOf(id: string): string {
+  const [gx, gz] = id.split('_').map(Number)
+  const { zoom, baseTileX, baseTileY } = cityManager.getWorldFrame()
+  return tileKey(zoom, baseTileX + gx, baseTileY + gz)
+}
+
+/** Whatever is wrong with a list, there are no roofs then. */
+async function fetchList(file: string): Promise<Rooftop[]> {
+  try {
+    const response = await fetch(cityManager.getAssetPath('tiles', file))
+    const list: unknown = response.ok && (await response.json())
+    return Array.isArray(list) ? list : []
+  } catch {
+    return []
+  }
+}

@@ -1,0 +1,131 @@
+import assert from 'node:assert/strict'
+import type { Browser, Page } from 'playwright-core'
+import { CITY, countLeftovers, leave, open, play } from './game'
+
+const LANDINGS = 100
+
+/** In a dive the game offers a roof. Whatever happens there, taking off leaves the game as it was. */
+export default async function (browser: Browser, address: string): Promise<void> {
+  const page = await open(browser, address + CITY)
+  await play(page)
+  await divesToRoof(page)
+  await staysThroughPauseAndLostContext(page)
+  await leavesNothingBehind(page)
+  await page.evaluate(() => window.game?.perch.handleLandAction())
+  await leave(page)
+}
+
+const isPerched = (page: Page) => page.evaluate(() => window.game?.view.isPerched)
+
+async function divesToRoof(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    Object.assign(Element.prototype, { requestPointerLock: undefined }) // a busy browser takes it back, which pauses
+    if (window.game) window.game.loop.contextLost = true // what takes long is the picture
+    window.game?.pause.resume()
+  })
+  await page.keyboard.down('KeyQ')
+  await page.waitForSelector('.landing-prompt')
+  await page.keyboard.up('KeyQ')
+  assert.match((await page.textContent('.landing-prompt')) ?? '', /F/)
+  await page.keyboard.press('KeyF')
+  assert.equal(await isPerched(page), true)
+  await page.waitForFunction(() => window.game?.world?.playerManager.cameraController?._perchEnterT === 1)
+  const eye = await page.evaluate(() => {
+    const { camera, cityGrid } = window.game?.world ?? {}
+    if (!camera || !cityGrid) return
+    const { x, y, z } = camera.position
+    return y - (cityGrid.getRoofUnder(x, z, y - 6)?.roofY ?? 0)
+  })
+  assert.ok(eye && Math.abs(eye - 6) < 1.5, `the eye is ${eye} above the roof`)
+  assert.equal(await page.evaluate(() => window.game?.store.discoveredRoofsCount), 1)
+}
+
+async function staysThroughPauseAndLostContext(page: Page): Promise<void> {
+  const gaze = () => page.evaluate(() => window.game?.world?.playerManager.cameraController?._perchYaw)
+  const before = await gaze()
+  await page.evaluate(() => window.game?.pause.pause())
+  await page.waitForSelector('.landing-prompt', { state: 'detached' })
+  for (const x of [100, 200]) await page.mouse.move(x, 90) // in the menu
+  await page.evaluate(() => window.game?.pause.resume())
+  await page.waitForSelector('.landing-prompt')
+  await page.evaluate(async () => {
+    const lost = window.game?.world?.renderer.getContext().getExtension('WEBGL_lose_context')
+    lost?.loseContext()
+    await new Promise((resolve) => setTimeout(resolve, 100))
+    lost?.restoreContext()
+  })
+  await page.waitForFunction(() => window.game?.loop.contextLost === false)
+  assert.deepEqual([await isPerched(page), await gaze()], [true, before])
+  await page.keyboard.press('KeyF')
+  assert.equal(await isPerched(page), false)
+}
+
+async function leavesNothingBehind(page: Page): Promise<void> {
+  await page.evaluate(() => window.game?.loop.stop())
+  await land(page, 3)
+  const [before, listeners] = [await takeStock(page), (await countLeftovers(page)).listeners]
+  await land(page, LANDINGS)
+  assert.deepEqual(await takeStock(page), before)
+  assert.equal((await countLeftovers(page)).listeners, listeners)
+}
+
+/** So many times on the same roof, with some frames there and in the air. */
+const land = (page: Page, times: number) =>
+  page.evaluate((count) => {
+    const { game } = window
+    const { world } = game ?? {}
+    const flight = world?.playerManager
+    const bird = flight?.playerObject
+    if (!game || !world || !flight || !bird) throw new Error('no game')
+    const home = bird.position.clone()
+    const fly = (frames: number) => {
+      for (let i = 0; i < frames; i++) {
+        flight._swoopPitch = 0.97
+        bird.position.copy(home)
+        game.clock.deltaTime = 0.05
+        game.flight.update(world, 0.05)
+        game.flight.updateCamera(world, 0.05)
+        world.planeTrails.update(0.05)
+        world.gridSectionManager.checkPigeonGridSectionTransition()
+      }
+    }
+    fly(60)
+    for (let i = 0; i < count; i++) {
+      game.perch.handleLandAction()
+      if (!game.view.isPerched) throw new Error(`landing ${i} found no roof`)
+      fly(20)
+      game.perch.handleLandAction()
+      fly(20)
+    }
+    fly(60)
+  }, times)
+
+/** What there is in the game, and how it is set. */
+const takeStock = (page: Page) =>
+  page.evaluate(() => {
+    const { game } = window
+    const { world } = game ?? {}
+    if (!game || !world) throw new Error('no game')
+    const { scene, renderer, playerManager, planeTrails, gridSectionManager, allActivePigeons } = world
+    const kinds: Record<string, number> = {}
+    const fades = new Set<number>()
+    scene.traverse((object) => {
+      kinds[object.type] = (kinds[object.type] ?? 0) + 1
+      const material = 'material' in object ? [object.material].flat()[0] : null
+      const { uniforms } = (material ?? {}) as { uniforms?: Record<string, { value: number }> }
+      if (uniforms?.perchFadeActive) fades.add(uniforms.perchFadeActive.value)
+    })
+    const body = playerManager.playerObject?.children[0]
+    const { geometries, textures } = renderer.info.memory
+    return {
+      kinds,
+      memory: { geometries, textures },
+      fades: [...fades],
+      bird: body?.visible,
+      contrails: planeTrails.mesh.visible,
+      sections: [...gridSectionManager.gridSections.keys()].sort(),
+      pigeons: allActivePigeons.length,
+      perched: game.view.isPerched,
+      roofs: game.store.discoveredRoofsCount,
+    }
+  })
