@@ -2,6 +2,7 @@ import type { Group, PerspectiveCamera, Scene, WebGLRenderer } from 'three'
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js'
 import type { PlayerManager } from '@/flight/PlayerManager'
 import type { InputHandler } from '@/input/InputHandler'
+import type { NetworkManager } from '@/net/NetworkManager'
 import type { BuildingShadowMap } from '@/render/BuildingShadowMap'
 import type { PostProcessingManager } from '@/render/post/PostProcessingManager'
 import type { StatsManager } from '@/render/StatsManager'
@@ -15,11 +16,11 @@ import type { VolumetricClouds } from '@/world/ambience/VolumetricClouds'
 import type { CityGrid } from '@/world/CityGrid'
 import type { DustCloud } from './air/DustCloud'
 import type { CooEffectManager } from './coo/CooEffectManager'
-import type { PlayerNames, RemotePlayers } from './coo/otherPlayers'
 import type { Flock } from './pigeons/Flock'
 import type { MaterialManager } from './pigeons/MaterialManager'
 import type { Pigeon } from './pigeons/Pigeon'
 import type { PigeonManager } from './pigeons/PigeonManager'
+import type { RemotePlayerManager } from './remotePlayers/RemotePlayerManager'
 import type { GridSectionManager } from './sections/GridSectionManager'
 import type { PickupManager } from './seeds/PickupManager'
 import type { HtmlTextEntry } from './texts/HtmlTextRenderer'
@@ -53,8 +54,8 @@ export interface GameWorld {
   readonly pickupManager: PickupManager
   readonly statsManager?: StatsManager
   /** Of a game with others. */
-  readonly remotePlayerManager?: RemotePlayers
-  readonly networkManager?: PlayerNames
+  readonly remotePlayerManager?: RemotePlayerManager
+  readonly networkManager?: NetworkManager
 
   /** The live pigeons of the city, one list for all. */
   readonly allActivePigeons: Pigeon[]

@@ -80,6 +80,7 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
     ambientParticles: mine.keep(new AmbientParticles(scene)),
     edgeBarrier: mine.keep(new EdgeBarrier(scene, store.worldConfig.world)),
     ...addPigeons(game, { scene, camera, models, cityGrid, playerManager }),
+    ...game.together.addOthers({ scene, camera, models }),
     cooEffectManager: mine.keep(new CooEffectManager(scene, postProcessingManager)),
     pickupManager: mine.keep(new PickupManager(scene, camera, store.worldConfig, game.cooing.handlePickupCollected)),
   }

@@ -45,6 +45,8 @@ export function startView({ startsAtOnce, isMultiplayer }: Record<'startsAtOnce'
     showPostcard: false,
     showSettings: false,
     isTabInactive: false,
+    /** The others cannot be heard: the line is broken, or they are looking for a new host. */
+    isReconnecting: false,
 
     showTutorial: false,
     /** It speaks of the coo meter. */
