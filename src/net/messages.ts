@@ -115,6 +115,14 @@ export type Landmark = FromHost['landmarkDiscovered']
 /** Where a player was last seen, and how. */
 export type Pose = ToHost['playerMove']
 
+const game = v.object({ city, gameMode })
+
+/** What is to be played in a new room. */
+export function readGame(options: unknown): v.InferOutput<typeof game> | null {
+  const result = v.safeParse(game, options)
+  return result.success ? result.output : null
+}
+
 /** One message on its way. */
 export type WireRecord = { readonly type: string } & Readonly<Record<string, unknown>>
 

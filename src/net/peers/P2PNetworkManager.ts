@@ -276,7 +276,11 @@ export abstract class P2PNetworkManager extends NetworkManager {
       await this.createLobby({ city, gameMode, roomCode, restoreSnapshot })
     } catch (error) {
       // Somebody else thought it was their turn, and was quicker.
-      if (!/unavailable|taken/i.test(String(error)) || !(await this.#follow(roomCode, RETURN_WAITS))) throw error
+      if (
+        !/unavailable|taken/i.test(`${error} ${(error as Error).cause}`) ||
+        !(await this.#follow(roomCode, RETURN_WAITS))
+      )
+        throw error
     }
   }
 

@@ -1,0 +1,99 @@
+import type { DataConnection } from 'peerjs'
+import { isWireRecord, type WireRecord } from '../messages'
+
+/** Characters that every browser takes at once. */
+const PIECE = 16_000
+/** Each begins with one of these. */
+const MORE = '+'
+const END = '.'
+const HEARTBEAT_MS = 1000
+/** A game in a window behind others speaks once a second. */
+const SILENCE_MS = 4000
+const LONGEST_SILENCE_MS = 15_000
+/** What waits to be sent, in bytes: above it poses are left out. The next ones say it better. */
+const CROWDED = 64 * 1024
+
+export interface LineEvents {
+  onRecord(record: WireRecord): void
+  onClose(wasSilent: boolean): void
+  /** Nothing is heard; or again. */
+  onSilence?(isSilent: boolean): void
+}
+
+/** One connection between two players. Records travel as text, as many together as there are. */
+export class PeerLine {
+  readonly #heartbeat: ReturnType<typeof setInterval>
+  #lastHeard = performance.now()
+  #isSilent = false
+  #isClosed = false
+  #text = ''
+
+  /** `longest`: characters that the other side may send in one go. */
+  constructor(
+    readonly connection: DataConnection,
+    readonly longest: number,
+    readonly events: LineEvents,
+  ) {
+    connection.on('data', (data) => this.#hear(data))
+    connection.on('close', () => this.#end(false))
+    connection.on('error', (error) => console.warn('[WebRTC] Connection error:', error))
+    this.#heartbeat = setInterval(() => this.#listen(), HEARTBEAT_MS)
+  }
+
+  get isCrowded(): boolean {
+    return (this.connection.dataChannel?.bufferedAmount ?? 0) > CROWDED
+  }
+
+  send(text: string): void {
+    if (!this.connection.open) return
+    for (let from = 0; from < text.length; from += PIECE) {
+      const isLast = from + PIECE >= text.length
+      this.connection.send((isLast ? END : MORE) + text.slice(from, from + PIECE))
+    }
+  }
+
+  #listen(): void {
+    const silence = performance.now() - this.#lastHeard
+    if (silence > LONGEST_SILENCE_MS) this.#end(true)
+    else if (silence > SILENCE_MS) this.#tellSilence(true)
+    if (this.connection.open) this.connection.send('')
+  }
+
+  #tellSilence(isSilent: boolean): void {
+    if (isSilent !== this.#isSilent) this.events.onSilence?.(isSilent)
+    this.#isSilent = isSilent
+  }
+
+  #hear(data: unknown): void {
+    this.#lastHeard = performance.now()
+    this.#tellSilence(false)
+    if (typeof data !== 'string' || this.#text.length + data.length > this.longest) return this.close()
+    this.#text += data.slice(1)
+    if (data[0] !== END) return
+    const text = this.#text
+    this.#text = ''
+    for (const record of parse(text)) if (isWireRecord(record)) this.events.onRecord(record)
+  }
+
+  #end(wasSilent: boolean): void {
+    if (this.#isClosed) return
+    this.close()
+    this.events.onClose(wasSilent)
+  }
+
+  /** Nobody is told on this side. */
+  close(): void {
+    this.#isClosed = true
+    clearInterval(this.#heartbeat)
+    this.connection.close()
+  }
+}
+
+function parse(text: string): unknown[] {
+  try {
+    const records = JSON.parse(text)
+    return Array.isArray(records) ? records : []
+  } catch {
+    return []
+  }
+}
