@@ -9,7 +9,7 @@ const END = '.'
 const HEARTBEAT_MS = 1000
 /** A game in a window behind others speaks once a second. */
 const SILENCE_MS = 4000
-const LONGEST_SILENCE_MS = 15_000
+const LONGEST_SILENCE_MS = 12_000
 /** What waits to be sent, in bytes: above it poses are left out. The next ones say it better. */
 const CROWDED = 64 * 1024
 
@@ -67,9 +67,14 @@ export class PeerLine {
   #hear(data: unknown): void {
     this.#lastHeard = performance.now()
     this.#tellSilence(false)
-    if (typeof data !== 'string' || this.#text.length + data.length > this.longest) return this.close()
-    this.#text += data.slice(1)
-    if (data[0] !== END) return
+    const isFair = typeof data === 'string' && this.#text.length + data.length <= this.longest
+    if (isFair) this.#read(data)
+    else this.#end(false)
+  }
+
+  #read(piece: string): void {
+    this.#text += piece.slice(1)
+    if (piece[0] !== END) return
     const text = this.#text
     this.#text = ''
     for (const record of parse(text)) if (isWireRecord(record)) this.events.onRecord(record)

@@ -25,7 +25,7 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
   #poses: WireRecord[] = []
   #lastPoses = 0
   /** Else the others would wait for somebody who has closed the window. */
-  readonly #endWithPage = () => this.#peer?.destroy()
+  readonly #endWithPage = () => void this.leaveTransportLobby()
 
   constructor(
     readonly serverUrl: string,
@@ -42,7 +42,10 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
     for (let attempt = 1; ; attempt++) {
       try {
         const peer = await this.#register(roomCode ?? randomRoomCode(PEER_CODE_LENGTH), 'multiplayer.signalingTimeout')
-        peer.on('connection', (connection) => this.#answer(connection))
+        peer.on('connection', (connection) => {
+          if (connection.serialization === 'raw') this.#answer(connection)
+          else connection.close() // the others gather pieces without end
+        })
         peer.on('error', (error) => {
           console.warn('[WebRTC] Peer error:', error)
           this.onError?.(error)
@@ -90,7 +93,6 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
 
   /** Somebody calls this host. Who it is, the first message says, once and for all. */
   #answer(connection: DataConnection): void {
-    if (connection.serialization !== 'raw') return connection.close() // others gather pieces without end
     let playerId: string | null = null
     const line = new PeerLine(connection, LONGEST_REPORT, {
       onRecord: (record) => {
@@ -125,18 +127,20 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
 
   /** Poses go to everybody alike: players know their own. So they are written once, and a background window can do it. */
   protected broadcastToAllPeers(record: WireRecord, except?: string): void {
-    if (!isReplaced(record)) return this.#tellAll(JSON.stringify([record]), except)
-    this.#poses.push(record)
-    const now = performance.now()
-    if (now - this.#lastPoses < POSES_TOGETHER) return
-    this.#lastPoses = now
-    const text = JSON.stringify(this.#poses)
-    this.#poses = []
-    for (const line of this.#players.values()) if (!line.isCrowded) line.send(text)
+    if (isReplaced(record)) {
+      this.#poses.push(record)
+      if (performance.now() - this.#lastPoses >= POSES_TOGETHER) this.#sendPoses()
+    } else {
+      const text = JSON.stringify([record])
+      for (const [playerId, line] of this.#players) if (playerId !== except) line.send(text)
+    }
   }
 
-  #tellAll(text: string, except?: string): void {
-    for (const [playerId, line] of this.#players) if (playerId !== except) line.send(text)
+  #sendPoses(): void {
+    const text = JSON.stringify(this.#poses)
+    for (const line of this.#players.values()) if (!line.isCrowded) line.send(text)
+    this.#poses = []
+    this.#lastPoses = performance.now()
   }
 
   protected disconnectPeer(playerId: string): void {
