@@ -1,5 +1,5 @@
 import { isMobile } from '@/core/device/DevicePerformance'
-import { getIceServers, getMultiplayerServerUrl } from '@/core/device/platform'
+import { getIceServers, getMultiplayerServerUrl, isSteamBuild } from '@/core/device/platform'
 import { i18n } from '@/i18n/i18n'
 import type { NetworkManager } from './NetworkManager'
 import { PEER_CODE_LENGTH, SERVER_CODE_LENGTH } from './roomCodes'
@@ -9,6 +9,10 @@ export async function createNetworkManager(code?: string): Promise<NetworkManage
   if (import.meta.env.DEV && new URLSearchParams(location.search).has('tabs')) {
     const { TabNetworkManager } = await import('./peers/TabNetworkManager')
     return new TabNetworkManager()
+  }
+  if (isSteamBuild()) {
+    const { SteamNetworkManager } = await import('./peers/SteamNetworkManager')
+    return new SteamNetworkManager()
   }
   if (isMobile()) {
     if (code?.length === PEER_CODE_LENGTH) throw new Error(i18n.global.t('multiplayer.codeOfBrowsers'))

@@ -44,7 +44,8 @@ export abstract class P2PNetworkManager extends NetworkManager {
   /** Nobody listens to them until they are gone. */
   readonly #refused = new Set<string>()
 
-  protected abstract generatePlayerId(): string
+  /** How the others will know this player. */
+  protected abstract generatePlayerId(): string | Promise<string>
   /** Resolves with the room's code, which is `roomCode` if there is one. */
   protected abstract createTransportLobby(roomCode?: string): Promise<string>
   /** Resolves with the room's code when the host can be talked to. */
@@ -61,7 +62,7 @@ export abstract class P2PNetworkManager extends NetworkManager {
     this.isHost = true
     this.gameMode = gameMode
     this.learnCity(city)
-    this.introduce(this.playerId ?? this.generatePlayerId())
+    this.introduce(this.playerId ?? (await this.generatePlayerId()))
     const roomId = await this.#enter(() => this.createTransportLobby(roomCode))
     this.host(restoreSnapshot)
     return roomId
@@ -70,7 +71,7 @@ export abstract class P2PNetworkManager extends NetworkManager {
   async joinLobby(code: string): Promise<void> {
     if (!this.playerId) windSystem.resetLocal()
     this.isHost = false
-    this.introduce(this.playerId ?? this.generatePlayerId())
+    this.introduce(this.playerId ?? (await this.generatePlayerId()))
     await this.#enter(() => this.joinTransportLobby(code))
     this.sendToHost({ type: 'join', playerId: this.playerId })
   }
