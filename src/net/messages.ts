@@ -62,7 +62,8 @@ const hostSnapshot = v.object({
 
 /** From a player to the host. */
 export const toHost = {
-  join: v.object({}),
+  /** Whoever has the game's key has played it already. */
+  join: v.object({ gameKey: v.fallback(text(64), '') }),
   leave: v.object({}),
   playerMove: v.object(move),
   pigeonHit: v.object({ ...hit, gridKey }),
@@ -91,6 +92,7 @@ export const fromHost = {
     city,
     gameMode,
     hostPlayerId: playerId,
+    gameKey: text(64),
     /** The code that was read out, whatever the room is called after its hosts have changed. */
     originalRoomId: text(64),
     migrationCount: count,

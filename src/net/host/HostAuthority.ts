@@ -156,17 +156,17 @@ export class HostAuthority {
     for (const [otherId, { x, y, z }] of this.players) {
       if (otherId !== playerId) onSendTo(playerId, 'playerJoined', { playerId: otherId, position: { x, y, z } })
     }
-    let player = this.players.get(playerId)
-    if (player) delete player.pendingRejoin
-    else {
-      player = { x: 0, y: 100, z: 0, rotation: 0, alt: 0, landed: false, seq: 0, score: 0 }
-      this.players.set(playerId, player)
-    }
+    const player = this.players.get(playerId) ??
+      this._prunedPlayers.get(playerId) ?? { x: 0, y: 100, z: 0, rotation: 0, alt: 0, landed: false, seq: 0, score: 0 }
+    delete player.pendingRejoin
+    this.players.set(playerId, player)
+    this._prunedPlayers.delete(playerId)
     onSendTo(playerId, 'gridHitDataSync', { data: this.getGridHitDataSnapshot() })
     for (const landmark of this.landmarks.values()) onSendTo(playerId, 'landmarkDiscovered', landmark)
     for (const [id, { score }] of this.players) if (score) onSendTo(playerId, 'scoreUpdate', { playerId: id, score })
-    const { x, y, z } = player
+    const { x, y, z, score } = player
     onBroadcast('playerJoined', { playerId, position: { x, y, z } }, playerId)
+    if (score) onBroadcast('scoreUpdate', { playerId, score }, playerId)
     return player
   }
 
@@ -186,13 +186,7 @@ export class HostAuthority {
   }
 
   _reinstatePrunedPlayer(playerId: string): PlayerRecord | undefined {
-    const player = this._prunedPlayers.get(playerId)
-    if (!player) return
-    this._prunedPlayers.delete(playerId)
-    this.players.set(playerId, player)
-    this.addPlayer(playerId)
-    if (player.score) this.#voice.onBroadcast('scoreUpdate', { playerId, score: player.score })
-    return player
+    return this._prunedPlayers.has(playerId) ? this.addPlayer(playerId) : undefined
   }
 
   handlePlayerMove(playerId: string, message: unknown): void {

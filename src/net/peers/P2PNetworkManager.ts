@@ -13,7 +13,7 @@ const REFUSAL_MS = 500
 /** A new host needs a moment: when the others look for its room, in milliseconds after one another. */
 const REJOIN_WAITS = [1500, 2000, 2000, 2000]
 /** The same for a room that is there already. */
-const RETURN_WAITS = [0, 2000]
+const RETURN_WAITS = [0, 2000, 2000]
 const WELCOME_MS = 5000
 
 interface LobbyOptions {
@@ -36,6 +36,8 @@ export abstract class P2PNetworkManager extends NetworkManager {
   _originalRoomId: string | null = null
   _migrationCount = 0
   _cachedHostSnapshot: HostSnapshot | null = null
+  /** Only those who were let in have it: a new host knows them by it. */
+  #gameKey = crypto.randomUUID() as string
   #isMigrating = false
   #isDisposed = false
   /** The new host lets this player in, or says why not. */
@@ -73,7 +75,7 @@ export abstract class P2PNetworkManager extends NetworkManager {
     this.isHost = false
     this.introduce(this.playerId ?? (await this.generatePlayerId()))
     await this.#enter(() => this.joinTransportLobby(code))
-    this.sendToHost({ type: 'join', playerId: this.playerId })
+    this.sendToHost({ type: 'join', playerId: this.playerId, gameKey: this.#gameKey })
   }
 
   async #enter(open: () => Promise<string>): Promise<string> {
@@ -153,12 +155,11 @@ export abstract class P2PNetworkManager extends NetworkManager {
   /** The transport knows who has sent it. */
   protected handlePeerMessage(playerId: string, record: WireRecord): void {
     if (!this.hostAuthority) this.receive(record.type, record)
-    else if (record.type === 'join') this.#admit(playerId, this.hostAuthority)
+    else if (record.type === 'join') this.#admit(playerId, this.hostAuthority, record.gameKey === this.#gameKey)
     else if (!this.#refused.has(playerId)) this.hostAuthority.receive(playerId, record.type, record)
   }
 
-  #admit(playerId: string, host: HostAuthority): void {
-    const isBack = host.players.has(playerId) || host._reinstatePrunedPlayer(playerId)
+  #admit(playerId: string, host: HostAuthority, isBack: boolean): void {
     const isFull = host.players.size >= MultiplayerConfig.MAX_PLAYERS
     if (!isBack && (this._gameStarted || isFull)) {
       this.#refused.add(playerId)
@@ -173,6 +174,7 @@ export abstract class P2PNetworkManager extends NetworkManager {
       city: host.city,
       gameMode: host.gameMode,
       hostPlayerId: this.playerId,
+      gameKey: this.#gameKey,
       originalRoomId: this._originalRoomId,
       migrationCount: this._migrationCount,
       windSeed: windSystem.seedValue,
@@ -196,8 +198,9 @@ export abstract class P2PNetworkManager extends NetworkManager {
 
   protected override take<Type extends keyof FromHost>(type: Type, message: FromHost[Type]): void {
     if (type === 'hostSettings') {
-      const { hostPlayerId, originalRoomId, migrationCount } = message as FromHost['hostSettings']
+      const { hostPlayerId, gameKey, originalRoomId, migrationCount } = message as FromHost['hostSettings']
       this._hostPlayerId = hostPlayerId
+      this.#gameKey = gameKey
       this._originalRoomId = originalRoomId
       this._migrationCount = migrationCount
       this.#onWelcome?.()
