@@ -31,7 +31,8 @@ export default async function fly([rooms, seconds, ...addresses]: string[]): Pro
       })
     } else bot.connection.events.onmessage = () => {}
     let seq = 0
-    const send = () => bot.send('playerMove', { x: clock(), y: 100, z: 0, rotation: 0, seq: ++seq, landed: false, alt: 0 })
+    const send = () =>
+      bot.send('playerMove', { x: clock(), y: 100, z: 0, rotation: 0, seq: ++seq, landed: false, alt: 0 })
     setTimeout(() => setInterval(send, POSE_MS), Math.random() * POSE_MS)
   }
 

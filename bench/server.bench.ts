@@ -35,7 +35,13 @@ async function carry(bench: Bench, what: string, rooms: number, processes: numbe
       addresses.push(`ws://127.0.0.1:${PORT}`)
     }
     const flocks = Array.from({ length: FLOCKS }, () =>
-      start(process.execPath, ['scripts/run.mjs', 'bench/bots.ts', String(rooms / FLOCKS), String(SECONDS), ...addresses]),
+      start(process.execPath, [
+        'scripts/run.mjs',
+        'bench/bots.ts',
+        String(rooms / FLOCKS),
+        String(SECONDS),
+        ...addresses,
+      ]),
     )
     const results = await Promise.all(flocks.map(read))
     const busy = servers.map(({ pid }) =>

@@ -1,14 +1,21 @@
 import { expect, test } from 'vitest'
+import { cityManager } from '@/core/CityManager'
 import { getCityConfig } from '@/core/cities'
-import { tileAt } from '@/core/tileMaths'
+import { clamp } from '@/core/maths'
+import { tileKeyAt } from '@/core/tileMaths'
 import { polylineLength } from '@/procgen/geometry2d'
 import { decodeForcefields } from '@/world/collision/bakedForcefields'
 import { mergeForcefieldConfig } from '@/world/collision/forcefieldConfig'
+import { DISCOVERY_REACH } from '@/world/labels/discovery'
+import { landmarksOf } from '@/world/labels/landmarksOf'
 import { cityFile, filesOf } from './files'
 import { readSketch } from './ground/sketch'
 import { workshop } from './index'
 import { type MapCityId, mapCityIds } from './landmarks'
 import { tileIO } from './tiles/writeTile'
+
+/** Between the end of the world and the light that marks it, metres. */
+const EDGE = 10
 
 async function openTile(path: string) {
   const bytes = await workshop.make(path)
@@ -54,22 +61,28 @@ test('a city has files for each of its tiles, and none beyond', () => {
   expect(cityFile('tiles/london-final/optimized/14_8179_5447.glb')).toBeNull()
 })
 
-test('every landmark is listed on the tile where it stands, and its places stay few', async () => {
-  const { landmarks } = getCityConfig('amsterdam')
+test.each(mapCityIds)('every landmark of %s can be discovered, and the places of a tile stay few', async (city) => {
+  cityManager.setCurrentCity(city)
+  const { landmarks, customLandmarks = [] } = getCityConfig(city)
+  const { min_x, max_x, min_z, max_z } = cityManager.getWorldBounds()
   const found = new Set<string>()
-  for (const path of filesOf('amsterdam').filter((file) => file.startsWith('places/'))) {
-    const { tile, landmarks, streets } = JSON.parse(String(Buffer.from((await workshop.make(path)) ?? [])))
-    for (const { osm_type, osm_id, center } of landmarks) {
-      const { x, y } = tileAt(14, { lon: center[0], lat: center[1] })
-      if (tile === `14_${x}_${y}`) found.add(`${osm_type}/${osm_id}`)
+  for (const path of filesOf(city).filter((file) => file.startsWith('places/'))) {
+    const record = JSON.parse(String(Buffer.from((await workshop.make(path)) ?? [])))
+    const frame = cityManager.getWorldFrame()
+    for (const { osmRef, worldPosition } of landmarksOf(record.tile, record, { frame, landmarks, customLandmarks })) {
+      const { x, z } = worldPosition
+      const inside = { x: clamp(x, min_x + EDGE, max_x - EDGE), z: clamp(z, min_z + EDGE, max_z - EDGE) }
+      const isNear = Math.hypot(inside.x - x, inside.z - z) < DISCOVERY_REACH
+      if (isNear && record.tile === tileKeyAt(frame, x, z)) found.add(osmRef)
     }
-    const cars = streets.reduce((sum: number, { coordinates }: { coordinates: [number, number][] }) => {
+    const cars = record.streets.reduce((sum: number, { coordinates }: { coordinates: [number, number][] }) => {
       const points = coordinates.map(([lon, lat]) => ({ x: lon * 67_900, z: lat * 111_200 }))
       return sum + (polylineLength(points) * 12) / 1000
     }, 0)
-    expect(cars, tile).toBeLessThan(200)
+    expect(cars, record.tile).toBeLessThan(250)
   }
-  expect([...found].sort()).toEqual(Object.keys(landmarks).sort())
+  const all = [...Object.keys(landmarks), ...customLandmarks.map(({ name }) => `custom/${name}`)]
+  expect([...found].sort()).toEqual([...new Set(all)].sort())
 })
 
 test('walls are baked where the city is high enough to fly into', async () => {

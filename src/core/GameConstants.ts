@@ -95,7 +95,7 @@ export const GameConstants = {
       SPREAD: 6.5, // side of the square over which the seeds lie
       COO_BOOST: 0.6, // in place of COO.BOOST_AMOUNT
       HITBOX_RADIUS: 5,
-      EFFECT_SCALE: 2.2, // unread
+      EFFECT_SCALE: 2.2,
     },
   },
 
@@ -201,14 +201,14 @@ export const GameConstants = {
     GUST_PROBABILITY: 0.003, // unread
     GUST_DURATION_MIN: 1.5, // unread
     GUST_DURATION_MAX: 4.5, // unread
-    HEADWIND_LINE_COUNT: 20, // unread
-    HEADWIND_LINE_LENGTH_MIN: 15, // unread
-    HEADWIND_LINE_LENGTH_MAX: 35, // unread
-    HEADWIND_SPAWN_DISTANCE: 20, // unread; ahead of the bird
-    HEADWIND_SPAWN_RANGE: 60, // unread; depth of the zone in which lines appear
-    HEADWIND_SPREAD: 30, // unread; sideways
-    HEADWIND_LINE_SPEED: 90, // unread
-    HEADWIND_LINE_LIFE: 1.4, // unread
+    HEADWIND_LINE_COUNT: 20,
+    HEADWIND_LINE_LENGTH_MIN: 15,
+    HEADWIND_LINE_LENGTH_MAX: 35,
+    HEADWIND_SPAWN_DISTANCE: 20, // ahead of the bird
+    HEADWIND_SPAWN_RANGE: 60, // depth of the zone in which lines appear
+    HEADWIND_SPREAD: 30, // sideways
+    HEADWIND_LINE_SPEED: 90,
+    HEADWIND_LINE_LIFE: 1.4,
   },
 
   MATERIALS: {

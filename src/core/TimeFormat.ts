@@ -12,3 +12,9 @@ export function formatPlayTime(seconds: number): { hours: number; minutes: numbe
     seconds: Math.floor(seconds % 60),
   }
 }
+
+/** "1:02:03", "12:05". */
+export function formatLongTime({ hours, minutes, seconds }: ReturnType<typeof formatPlayTime>): string {
+  const parts = hours ? [hours, minutes, seconds] : [minutes, seconds]
+  return parts.map((part, i) => (i ? String(part).padStart(2, '0') : part)).join(':')
+}

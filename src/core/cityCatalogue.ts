@@ -53,6 +53,12 @@ export const CITY_CATALOGUE: readonly CatalogueCity[] = (
 export const isCityRecordCompleted = (record?: CompletionRecord | null): boolean =>
   Boolean(record?.completedAt || record?.playTime || record?.halfCluesPlayTime || record?.noCluesPlayTime)
 
+/** With any amount of clues. */
+export function bestDatesTime({ datesPlayTime, datesHalfCluesPlayTime, datesNoCluesPlayTime }: CompletionRecord = {}) {
+  const times = [datesPlayTime, datesHalfCluesPlayTime, datesNoCluesPlayTime].filter((time) => time !== undefined)
+  return times.length ? Math.min(...times) : null
+}
+
 /** Generated cities are the reward for the five main ones. Developers have them at once, unless they ask for the lock. */
 export function isProceduralCityUnlocked(completed?: CompletedCities | null): boolean {
   const page = globalThis.location

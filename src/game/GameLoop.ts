@@ -73,6 +73,7 @@ export class GameLoop {
     flight.updateCamera(world, dt)
     this.#shakePhase = shakeCamera(camera, playerManager, this.#shakePhase, dt)
     this.#movePigeons(world, dt, clock.elapsedTime)
+    this.game.dove.update(world, dt)
     if (this.on.enablePickupAnimations) this.#moveSeeds(world, dt)
     playerManager.updateAnimations()
     const soulmate = gridSectionManager.chosenPigeon?.position
@@ -98,6 +99,9 @@ export class GameLoop {
   #moveSeeds(world: GameWorld, dt: number): void {
     const { playerObject } = world.playerManager
     world.pickupManager.updatePickups(dt, playerObject?.position ?? null, playerObject?.userData.mouseHeightOffset)
+    world.seedBursts.update(dt)
+    this.game.feather.offer(world)
+    if (playerObject) world.featherClue.update(dt, playerObject.position)
   }
 
   #moveAir(world: GameWorld, dt: number): void {
@@ -113,7 +117,10 @@ export class GameLoop {
     world.ambientParticles.update(dt, lift)
     world.edgeBarrier.update(camera.position, dt, lift)
     if (scene.fog) world.materialManager.updateFogColor(scene.fog.color)
-    if (bird) hearWind(bird)
+    if (!bird) return
+    hearWind(bird)
+    world.headwind.setHeadwindIntensity(wind?.headwindIntensity ?? 0)
+    world.headwind.update(dt, bird.position, bird.rotation.y, wind?.angle ?? 0)
   }
 
   #spreadCoo({ cooEffectManager, playerManager: { playerObject }, camera }: GameWorld, dt: number): void {
@@ -130,6 +137,10 @@ export class GameLoop {
     const { playerObject } = world.playerManager
     if (playerObject) world.pickupManager.checkPickupCollision(playerObject)
     world.gridSectionManager.checkPigeonGridSectionTransition()
+    const { streetLabels } = world.cityGrid
+    streetLabels?.update(world.camera.position)
+    if (playerObject) streetLabels?.checkPlayerArea(playerObject.position)
+    if (playerObject) streetLabels?.checkPlayerLandmarks(playerObject.position)
     if (this.on.enablePlayerTrail) flight.updateTrail(world)
     if (!store.isPaused) {
       const { BASE_RADIUS, DECAY_RATE } = GameConstants.COO

@@ -16,6 +16,10 @@ import type { VolumetricClouds } from '@/world/ambience/VolumetricClouds'
 import type { CityGrid } from '@/world/CityGrid'
 import type { DustCloud } from './air/DustCloud'
 import type { CooEffectManager } from './coo/CooEffectManager'
+import type { SoulmateDoveManager } from './dove/SoulmateDoveManager'
+import type { HeadwindEffectManager } from './effects/HeadwindEffectManager'
+import type { PickupEffectManager } from './effects/PickupEffectManager'
+import type { FeatherClueManager } from './feather/FeatherClueManager'
 import type { Flock } from './pigeons/Flock'
 import type { MaterialManager } from './pigeons/MaterialManager'
 import type { Pigeon } from './pigeons/Pigeon'
@@ -52,6 +56,11 @@ export interface GameWorld {
   readonly gridSectionManager: GridSectionManager
   readonly cooEffectManager: CooEffectManager
   readonly pickupManager: PickupManager
+  readonly seedBursts: PickupEffectManager
+  readonly headwind: HeadwindEffectManager
+  readonly featherClue: FeatherClueManager
+  /** Not in a game whose players look for one another. */
+  readonly soulmateDove?: SoulmateDoveManager
   readonly statsManager?: StatsManager
   /** Of a game with others. */
   readonly remotePlayerManager?: RemotePlayerManager

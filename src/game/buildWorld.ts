@@ -1,6 +1,7 @@
 import { buildType } from '@/core/build'
 import { cityManager } from '@/core/CityManager'
 import { PlayerManager } from '@/flight/PlayerManager'
+import { loadDateLandmarkPositions } from '@/i18n/dateLandmarks'
 import { InputHandler } from '@/input/InputHandler'
 import { LocalAuthority } from '@/net/LocalAuthority'
 import { BuildingShadowMap } from '@/render/BuildingShadowMap'
@@ -16,10 +17,15 @@ import { Stars } from '@/world/ambience/Stars'
 import { VolumetricClouds } from '@/world/ambience/VolumetricClouds'
 import { CityGrid } from '@/world/CityGrid'
 import { heightmapManager } from '@/world/heights/HeightmapManager'
+import { AreaOverlay } from '@/world/labels/AreaOverlay'
 import { addPigeons } from './addPigeons'
 import { DustCloud } from './air/DustCloud'
 import type { GameContext } from './context'
 import { CooEffectManager } from './coo/CooEffectManager'
+import { SoulmateDoveManager } from './dove/SoulmateDoveManager'
+import { HeadwindEffectManager } from './effects/HeadwindEffectManager'
+import { PickupEffectManager } from './effects/PickupEffectManager'
+import { FeatherClueManager } from './feather/FeatherClueManager'
 import type { GameModels, GameWorld } from './GameWorld'
 import { followOrientation } from './orientation'
 import { PickupManager } from './seeds/PickupManager'
@@ -83,12 +89,20 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
     ...game.together.addOthers({ scene, camera, models }),
     cooEffectManager: mine.keep(new CooEffectManager(scene, postProcessingManager)),
     pickupManager: mine.keep(new PickupManager(scene, camera, store.worldConfig, game.cooing.handlePickupCollected)),
+    seedBursts: mine.keep(new PickupEffectManager(scene)),
+    headwind: mine.keep(new HeadwindEffectManager(scene)),
+    featherClue: mine.keep(new FeatherClueManager(scene)),
+    soulmateDove: game.options.gameMode === 'soulmate' ? mine.keep(new SoulmateDoveManager(scene)) : undefined,
   }
   const { gridSectionManager, pickupManager } = world
   if (buildType !== 'mobile') world.ambientParticles.setAmbient(cityManager.getCurrentConfig().visuals.ambient)
   gridSectionManager.pickupManager = pickupManager
   inputHandler.initializeMousePicking(camera, scene, pickupManager)
-  if (cityGrid.streetLabels) game.discoveries.follow(cityGrid.streetLabels)
+  void loadDateLandmarkPositions(store.currentCity)
+  if (cityGrid.streetLabels) {
+    game.discoveries.follow(cityGrid.streetLabels)
+    postProcessingManager.areaLabels = new AreaOverlay(renderer, camera, cityGrid.streetLabels.names)
+  }
   gridSectionManager.initializeGridSections()
   if (!game.options.isMultiplayer) mine.keep(new LocalAuthority(store))
   return world

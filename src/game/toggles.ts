@@ -12,7 +12,7 @@ export const defaultToggles = () => ({
   enableCooEffects: true,
   enableHtmlTextUpdates: true,
   enableGroundShadows: true,
-  enableStreetLabels: true, // there are none yet
+  enableStreetLabels: true,
   enableEdgeBarrier: true,
   enableVolumetricClouds: !isMobile(),
   enableAutoplay: true,

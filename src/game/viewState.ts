@@ -43,6 +43,13 @@ export function startView({ startsAtOnce, isMultiplayer }: Record<'startsAtOnce'
     /** Of a game in which players look for one another. */
     findEachOtherResult: null as FindEachOtherResult | null,
     showPostcard: false,
+    /** When the city's dates were complete, seconds of play; null if not in this game. */
+    datesSeconds: null as number | null,
+    /** What the dove says. */
+    doveText: '',
+    /** The landmark that it wants to see, or the one just reached. */
+    datePlanned: '',
+    dateFound: '',
     showSettings: false,
     isTabInactive: false,
     /** The others cannot be heard: the line is broken, or they are looking for a new host. */
@@ -77,6 +84,8 @@ export function startView({ startsAtOnce, isMultiplayer }: Record<'startsAtOnce'
     currentArea: null as Area | null,
     /** The oldest first. */
     activeLandmarks: [] as DiscoveryCard[],
+    /** Counts up with each discovery of this player. */
+    celebrations: 0,
 
     uiIdleHidden: false,
     uiManuallyHidden: false,

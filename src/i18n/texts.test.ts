@@ -45,7 +45,9 @@ const BUTTONS = ['forward', 'backward', 'turnLeft', 'turnRight', 'climb', 'desce
 const SIZES = ['Small', 'Medium', 'Large']
 const FOR_BUILDERS = ['instructions.cityMissing', 'instructions.noRealCity']
 const names = Object.keys(english.multiplayer)
-const ROOM_TROUBLE = ['hostDisconnected', ...names.slice(names.indexOf('roomNotFound'))].map((name) => `multiplayer.${name}`)
+const ROOM_TROUBLE = ['hostDisconnected', ...names.slice(names.indexOf('roomNotFound'))].map(
+  (name) => `multiplayer.${name}`,
+)
 const GAPS_OF_ALL = [...ROOM_TROUBLE, 'postcard.greetings', ...FOR_BUILDERS]
 const GAPS_OF_LATIN = [
   ...BUTTONS.map((name) => `keyBinds.${name}`),

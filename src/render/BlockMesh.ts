@@ -68,8 +68,14 @@ export class BlockMesh extends BatchedMesh {
     }
   }
 
-  override raycast(ray: Raycaster, hits: Parameters<Mesh['raycast']>[1]): void {
-    Mesh.prototype.raycast.call(this, ray, hits)
+  override raycast(caster: Raycaster, hits: Parameters<Mesh['raycast']>[1]): void {
+    const ray = caster.ray.clone().applyMatrix4(this.matrixWorld.clone().invert())
+    for (const { start, count, bounds } of this.#blocks) {
+      if (!ray.intersectsSphere(bounds)) continue
+      this.geometry.setDrawRange(start, count)
+      Mesh.prototype.raycast.call(this, caster, hits)
+    }
+    this.geometry.setDrawRange(0, Number.POSITIVE_INFINITY)
   }
 }
 

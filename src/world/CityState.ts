@@ -5,7 +5,7 @@ import type { BuildingShadowMap } from '@/render/BuildingShadowMap'
 import type { ShaderManager } from '@/render/city/ShaderManager'
 import { ForcefieldRegistry } from './collision/ForcefieldRegistry'
 import { mergeForcefieldConfig } from './collision/forcefieldConfig'
-import type { LabelledPlaces } from './labels/LabelledPlaces'
+import type { StreetLabels } from './labels/StreetLabels'
 import type { RoadTraffic } from './roads/RoadTraffic'
 import type { ChimneySmoke } from './smoke/ChimneySmoke'
 import type { Trees } from './Trees'
@@ -39,8 +39,7 @@ export class CityState {
   readonly forcefields = new ForcefieldRegistry(this.forcefieldConfig)
 
   readonly tenants = new Tenants()
-  /** Null while no names are shown. */
-  streetLabels: LabelledPlaces | null = null
+  streetLabels: StreetLabels | null = null
   roadTraffic: RoadTraffic | null = null
   chimneySmoke: ChimneySmoke | null = null
   windsockManager: WindsockManager | null = null

@@ -33,8 +33,7 @@ export default async function (browser: Browser, address: string): Promise<void>
     assert.equal(await page.evaluate(() => window.game?.store.isPaused), true, 'a coo is no press of a button')
   })
   const left = await birdPlace(page)
-  await page.keyboard.press('ArrowDown')
-  await page.keyboard.press('Enter')
+  await pauseMenu.getByRole('button', { name: 'Main Menu' }).press('Enter')
   await page.waitForFunction(() => window.game === null)
 
   await openBriefing(page)

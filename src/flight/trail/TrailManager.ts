@@ -29,6 +29,9 @@ export class TrailManager {
   wingRadiusRatio = 1
   minPointSpacingSq = 0
   wingSpread = 4
+  /** Beside the player: how far away from it the trails begin, and how clearly they are seen. */
+  birdSize = 1
+  strength = 1
 
   currentWindBoost = 0
   targetWindBoost = 0
@@ -70,13 +73,17 @@ export class TrailManager {
     return this.mainRadius * this.wingRadiusRatio
   }
 
+  get opacity(): number {
+    return GameConstants.TRAIL.OPACITY * this.strength
+  }
+
   get wingTrailOpacity(): number {
-    return this.currentWindBoost * GameConstants.TRAIL.OPACITY
+    return this.currentWindBoost * this.opacity
   }
 
   createPlayerTrail(): void {
     this.dispose()
-    this.playerTrail = new TrailTube(this.maxTrailLength, this.radialSegments, GameConstants.TRAIL.OPACITY)
+    this.playerTrail = new TrailTube(this.maxTrailLength, this.radialSegments, this.opacity)
     this.leftWingTrail = new TrailTube(this.maxTrailLength, this.radialSegments, 0)
     this.rightWingTrail = new TrailTube(this.maxTrailLength, this.radialSegments, 0)
     this.scene.add(this.playerTrail, this.leftWingTrail, this.rightWingTrail)
@@ -93,10 +100,11 @@ export class TrailManager {
       leftWingTrail.dropOldest()
       rightWingTrail.dropOldest()
     } else {
+      const spread = this.wingSpread * this.birdSize
       this.#locate(emitter)
       this.#extend(playerTrail, this.#point)
-      this.#extend(leftWingTrail, this.#wingPoint.copy(this.#point).addScaledVector(this.#side, -this.wingSpread))
-      this.#extend(rightWingTrail, this.#wingPoint.copy(this.#point).addScaledVector(this.#side, this.wingSpread))
+      this.#extend(leftWingTrail, this.#wingPoint.copy(this.#point).addScaledVector(this.#side, -spread))
+      this.#extend(rightWingTrail, this.#wingPoint.copy(this.#point).addScaledVector(this.#side, spread))
     }
 
     this.#show(playerTrail, this.mainRadius)
@@ -153,7 +161,11 @@ export class TrailManager {
     bird.getWorldQuaternion(this.#orientation)
     bird.getWorldPosition(this.#wingPoint)
     this.#side.set(1, 0, 0).applyQuaternion(this.#orientation)
-    this.#point.set(0, Y_OFFSET, -BACKWARD_OFFSET).applyQuaternion(this.#orientation).add(this.#wingPoint)
+    this.#point
+      .set(0, Y_OFFSET, -BACKWARD_OFFSET)
+      .multiplyScalar(this.birdSize)
+      .applyQuaternion(this.#orientation)
+      .add(this.#wingPoint)
   }
 
   #extend(trail: TrailTube, point: Vector3): void {

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { gameEvents } from '@/core/EventBus'
-import { mountGame } from '../testGame'
+import { mountGame, stillWorld } from '../testGame'
 
 vi.mock('@/state/audio/AudioManager')
 
@@ -116,4 +116,37 @@ test('a discovery is told once, on one of three cards that go by themselves', ()
   vi.advanceTimersByTime(1000)
   discover('Clock')
   expect(shown()).toEqual(['Tower', 'Bridge', 'Clock'])
+})
+
+test('the dove proposes landmarks until all have been seen; then the city sends one postcard', () => {
+  const { game } = play()
+  const { store, view, dove } = game
+  const saveAutosave = vi.fn(async () => null)
+  Object.assign(store, { saveAutosave })
+  const world = stillWorld({ playerManager: { playerObject: null }, soulmateDove: undefined })
+  const pass = (seconds: number) => {
+    for (let t = 0; t < seconds; t += 0.5) dove.update(world, 0.5)
+  }
+  const discover = (key: string) => game.discoveries.applyLandmarkDiscovery({ name: key, osmRef: key }, null, false)
+  const [last, ...others] = Object.keys(store.curatedLandmarks)
+  for (const key of others.slice(1)) discover(key)
+  store.setDoveNudgeTarget(others[0]) // as it was saved
+  dove.startDoveNudges()
+  pass(7.5)
+  expect(view.doveText).toBe('')
+  pass(1)
+  expect([store.doveNudgeTarget, view.doveText.includes(view.datePlanned)]).toEqual([others[0], true])
+
+  discover(others[0])
+  expect([store.doveNudgeTarget, view.datePlanned, view.dateFound !== '']).toEqual([null, '', true])
+  pass(15.5)
+  expect(store.doveNudgeTarget).toBe(last)
+  discover(last)
+  expect([store.dateCompleted, view.showPostcard]).toEqual([true, false])
+  pass(3.5)
+  expect(view.showPostcard).toBe(true)
+  game.pause.toggle()
+  expect([view.showPostcard, store.isPaused]).toEqual([false, false])
+  pass(60)
+  expect([view.showPostcard, view.datePlanned, view.dateFound]).toEqual([false, '', ''])
 })

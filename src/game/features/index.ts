@@ -5,8 +5,10 @@ import { useControlSettings } from './useControlSettings'
 import { useControls } from './useControls'
 import { useCooing } from './useCooing'
 import { useDiscoveries } from './useDiscoveries'
+import { useDove } from './useDove'
 import { useEnding } from './useEnding'
 import { useEntry } from './useEntry'
+import { useFeather } from './useFeather'
 import { useFlight } from './useFlight'
 import { useGameClock } from './useGameClock'
 import { useGameStart } from './useGameStart'
@@ -31,8 +33,10 @@ export const features = {
   controlSettings: useControlSettings,
   cooing: useCooing,
   discoveries: useDiscoveries,
+  dove: useDove,
   ending: useEnding,
   entry: useEntry,
+  feather: useFeather,
   flight: useFlight,
   graphics: useGraphics,
   idle: useIdleUi,

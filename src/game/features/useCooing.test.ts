@@ -41,6 +41,7 @@ function startGame(...ahead: number[]) {
       allActivePigeons,
       cooEffectManager,
       playerManager: { playerObject: bird },
+      seedBursts: { triggerEffect: vi.fn() },
       pigeonManager: {
         handlePigeonHit: (pigeon: Pigeon) => {
           pigeon.userData.isHit = true

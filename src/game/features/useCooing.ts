@@ -85,9 +85,10 @@ export function useCooing(game: GameContext): Cooing {
     if (ended === coos) view.streakVisible = false
   }
 
-  function handlePickupCollected({ isCluster }: Pickup) {
+  function handlePickupCollected({ isCluster, position }: Pickup) {
     const { COO, PICKUP } = GameConstants
     playBirdseedSound()
+    game.world?.seedBursts.triggerEffect(position, isCluster ? PICKUP.CLUSTER.EFFECT_SCALE : 1)
     view.cooRadius = Math.min(
       COO.MAX_RADIUS,
       view.cooRadius + (isCluster ? PICKUP.CLUSTER.COO_BOOST : COO.BOOST_AMOUNT),

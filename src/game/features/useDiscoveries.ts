@@ -1,4 +1,6 @@
+import { watch } from 'vue'
 import { GameConstants } from '@/core/GameConstants'
+import { i18n } from '@/i18n/i18n'
 import { getLandmarkName } from '@/i18n/places/placeNames'
 import { playAreaDiscoverSound } from '@/state/audio/AudioManager'
 import { successFeedback } from '@/state/feedback/rumble'
@@ -52,6 +54,7 @@ export function useDiscoveries(game: GameContext): Discoveries {
     cityGrid?.streetLabels?.discoveredLandmarkNames.add(key)
     void showCard({ name: osmRef ? getLandmarkName(osmRef, name) : name, osmRef })
     if (celebrate) celebrateDiscovery()
+    game.dove.onDiscovered(key)
   }
 
   function celebrateDiscovery() {
@@ -62,6 +65,7 @@ export function useDiscoveries(game: GameContext): Discoveries {
       game.world?.pickupManager.startLandmarkSuck(bird.position, LANDMARK_SUCK_RADIUS, bird.userData.mouseHeightOffset)
     }
     playAreaDiscoverSound()
+    view.celebrations++
   }
 
   return {
@@ -72,6 +76,7 @@ export function useDiscoveries(game: GameContext): Discoveries {
         applyLandmarkDiscovery(landmark, landmark.worldPosition, true)
       })
       labels.syncDiscoveredLandmarks(store.discoveredLandmarks)
+      game.belongings.onDispose(watch(i18n.global.locale, () => labels.translate()))
     },
     applyLandmarkDiscovery,
     showCard,

@@ -76,6 +76,7 @@ export function useEnding(game: GameContext): Ending {
       if (options.gameMode === 'findEachOther') return
       store.setGameOverDismissed(true)
       if (!options.isMultiplayer) game.saves.autosave()
+      game.dove.startDoveNudges()
     },
   }
 }

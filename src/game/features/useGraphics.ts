@@ -51,6 +51,7 @@ export function useGraphics(game: GameContext): Graphics {
     stars.setEnabled(settings.starsEnabled)
     fogManager.setNebulaEnabled(settings.nebulaEnabled)
     if (cityGrid.chimneySmoke) cityGrid.chimneySmoke.container.visible = settings.chimneySmokeEnabled
+    cityGrid.streetLabels?.setAreaLabelOcclusionEnabled(settings.graphicsQuality === 'high')
     applyEffects(postProcessingManager, settings)
   }
 

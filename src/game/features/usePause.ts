@@ -41,6 +41,7 @@ export function usePause(game: GameContext): Pause {
     pause,
     resume,
     toggle() {
+      if (view.showPostcard) return game.dove.handlePostcardContinue()
       if (!canPause() || game.pointer.hasJustPaused()) return
       if (!store.isPaused) return pause()
       game.pointer.stampPause()

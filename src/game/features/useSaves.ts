@@ -50,6 +50,7 @@ export function useSaves(game: GameContext): Saves {
       onLoaded?.(saved)
       placeBird()
       game.entry.enterPlay()
+      if (store.gameOverDismissed) game.dove.startDoveNudges()
     } finally {
       isLoading = false
     }

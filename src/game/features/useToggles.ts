@@ -21,6 +21,7 @@ export function useToggles(game: GameContext): Toggles {
     if (!game.world) return
     const { scene, cityGrid, playerManager, buildingShadowMap, fogManager, volumetricClouds, edgeBarrier } = game.world
     if (isFogExp2(scene.fog)) scene.fog.density = on.enableFog ? fogManager.getFogDensity() : 0
+    if (cityGrid.streetLabels) cityGrid.streetLabels.streetLabelsEnabled = on.enableStreetLabels
     if (!on.enableRain) fogManager.forceRainVisible(false)
     volumetricClouds.setEnabled(on.enableVolumetricClouds)
     edgeBarrier.setEnabled(on.enableEdgeBarrier)

@@ -29,7 +29,7 @@ export interface Choices {
 }
 
 /** Parts of the city that this game doesn't have yet. Their rows wait, and what was stored for them stays. */
-const MISSING = { streetLabels: true, pedestrians: true }
+const MISSING = { pedestrians: true }
 
 export const SECTIONS = ['graphics', 'interface', 'controls', 'audio', 'advanced'] as const
 export type SectionName = (typeof SECTIONS)[number]
@@ -119,7 +119,7 @@ export const sectionRows: Record<SectionName, (choices: Choices) => SettingRow[]
       ),
       flag('dof', 'depthOfField', 'dofEnabled'),
       flag('screen-distortion', 'screenDistortion', 'screenDistortionEnabled'),
-      flag('street-labels', 'streetLabels', 'streetLabelsEnabled', MISSING.streetLabels),
+      flag('street-labels', 'streetLabels', 'streetLabelsEnabled'),
       toggle(
         'window-bloom',
         text('windowBloom'),

@@ -1,4 +1,4 @@
-import type { Mesh, Object3D } from 'three'
+import type { Object3D } from 'three'
 import { cityManager } from '@/core/CityManager'
 import { isMobile } from '@/core/device/DevicePerformance'
 import { sectionKey as sectionKeyOf } from '@/core/tileMaths'
@@ -9,6 +9,7 @@ import { type BakedForcefields, decodeForcefields } from './bakedForcefields'
 import { computeBuildingForcefields } from './extractForcefields'
 import type { ForcefieldConfig } from './forcefieldConfig'
 import { Heightfield } from './Heightfield'
+import { isBuildingMesh } from './isBuildingMesh'
 import { reportDifferences } from './parity'
 
 type Built = Pick<CityState, 'forcefields' | 'forcefieldConfig' | 'gridSections' | 'config' | '_swoopOffset'>
@@ -91,9 +92,6 @@ export class Walls {
 
 /** Compares every baked file with what the tile's meshes give. */
 const CHECKS_BAKED = new URLSearchParams(globalThis.location?.search).get('ffparity') === '1'
-
-const isBuildingMesh = ({ visible, userData }: Mesh): boolean =>
-  visible && !userData.isWater && userData.cityMaterialType === 'building'
 
 /** `path` ends before "_forcefields.json". Null: there is no such file, or it can't be used. */
 export async function fetchForcefields(path: string, config: ForcefieldConfig): Promise<BakedForcefields | null> {

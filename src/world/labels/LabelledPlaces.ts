@@ -9,6 +9,8 @@ export interface LabelledPlaces {
   /** Keys of the landmarks that are shown as discovered. */
   readonly discoveredLandmarkNames: Set<string>
   syncDiscoveredLandmarks(keys: Iterable<string>): void
+  /** The player reads another language now. */
+  translate(): unknown
   onAreaChange(listener: (area: Area) => void): void
   /** A listener that returns false refuses: the landmark is reported again later. */
   onLandmarkDiscovered(listener: (landmark: Landmark) => unknown): void
@@ -27,6 +29,9 @@ export interface Place {
 
 export interface Area {
   name: string
+  category?: string
+  osm_type?: string
+  osm_id?: number
 }
 
 export interface Landmark {

@@ -13,6 +13,7 @@ it('streets come alive with their tile, and only if it is still there when their
     tile_metadata: { tile_x: 8184, tile_y: 5446 },
   }
   vi.stubGlobal('fetch', async (url: string) => {
+    if (url.includes('places/')) return Response.json({})
     if (!url.includes('streets/')) return new Response(null, { status: 404 })
     await new Promise<void>((arrive) => files.push(arrive))
     return Response.json([street])

@@ -1,6 +1,7 @@
 import { sectionKey } from '@/core/tileMaths'
 import { Buoys } from '../buoys/Buoys'
 import type { City } from '../City'
+import { StreetLabels } from '../labels/StreetLabels'
 import { loadRoads } from '../roads/loadRoads'
 import { canAffordLamps, RoadLamps } from '../roads/RoadLamps'
 import { RoadTraffic } from '../roads/RoadTraffic'
@@ -15,6 +16,7 @@ import type { Tenant } from './Tenants'
  */
 export function createTenants(city: City): Record<string, Tenant> {
   const { walls, landmarks, config } = city
+  const streetLabels = new StreetLabels(city)
   const traffic = new RoadTraffic()
   const lamps = canAffordLamps() ? new RoadLamps() : null
   const chimneySmoke = new ChimneySmoke()
@@ -25,6 +27,7 @@ export function createTenants(city: City): Record<string, Tenant> {
     thing.container.name = name
     city.container?.add(thing.container)
   }
+  city.streetLabels = streetLabels
   city.roadTraffic = traffic
   city.chimneySmoke = chimneySmoke
   city.windsockManager = windsocks
@@ -37,6 +40,11 @@ export function createTenants(city: City): Record<string, Tenant> {
       leave: ({ tileKey }) => landmarks.remove(tileKey),
       tick: ({ time }) => landmarks.setTime(time),
       dispose: () => landmarks.dispose(),
+    },
+    streetLabels: {
+      enter: (tile) => streetLabels.onTileLoaded(tile),
+      leave: (section) => streetLabels.onTileUnloaded(section),
+      dispose: () => streetLabels.dispose(),
     },
     roads: {
       async enter({ section, turn }) {

@@ -1,0 +1,108 @@
+import { MathUtils, type Vector3 } from 'three'
+import { clamp, mix, smoothstep, wrapAngle } from '@/core/maths'
+
+const { randFloat } = MathUtils
+
+const WANDERINGS = ['orbit', 'ahead', 'height', 'lateral'] as const
+type Wandering = (typeof WANDERINGS)[number]
+
+/** How a dove flies along with a bird. Angles are radians; one unit of velocity is ten metres a second. */
+export interface DoveFlight {
+  /** Slow swings around the bird, each at its own pace. */
+  readonly phase: Record<Wandering, number>
+  readonly speeds: Readonly<Record<Wandering, number>>
+  readonly position: Vector3
+  readonly currentVelocity: Vector3
+  readonly smoothedTargetPosition: Vector3
+  yaw: number
+  /** Negative: left wing down. */
+  bankAmount: number
+  _bankVelocity: number
+  _smoothedTurnRate: number
+  _yawAnticipation: number
+  pitchAmount: number
+  _elapsedTime: number
+}
+
+export const randomPhases = (): DoveFlight['phase'] => swings(() => randFloat(0, 2 * Math.PI))
+export const randomSpeeds = (): DoveFlight['speeds'] => ({
+  orbit: randFloat(0.3, 0.5),
+  ahead: randFloat(0.8, 1.2),
+  height: randFloat(0.7, 0.9),
+  lateral: randFloat(0.4, 0.6),
+})
+
+const swings = (value: () => number) =>
+  Object.fromEntries(WANDERINGS.map((name) => [name, value()])) as Record<Wandering, number>
+
+/** As far as the wings can be tilted. */
+export const MOST_BANK = Math.PI / 4.2
+/** Beyond this distance it hurries. */
+const STRAY = 4.5
+
+/** 0 level, 1 with the wings as steep as they go. */
+export const bankShare = ({ bankAmount }: DoveFlight): number => Math.min(Math.abs(bankAmount) / MOST_BANK, 1)
+/** 0 at rest, 1 at full speed. */
+export const speedShare = ({ currentVelocity }: DoveFlight): number => Math.min(currentVelocity.length() / 8, 1)
+
+/** Beside a bird that is there and looks that way. */
+export function flyAlong(dove: DoveFlight, bird: Vector3, birdYaw: number, dt: number): void {
+  dove._elapsedTime += dt
+  for (const name of WANDERINGS) dove.phase[name] += dt * dove.speeds[name]
+  chase(dove, bird, birdYaw, dt)
+  turn(dove, dt)
+  bank(dove, dt)
+  pitch(dove, dt)
+}
+
+/** Mostly a little ahead of the bird, now above it and now below. */
+function chase(dove: DoveFlight, bird: Vector3, yaw: number, dt: number): void {
+  const { phase, smoothedTargetPosition: target, currentVelocity: velocity } = dove
+  const { orbit, ahead, height, lateral } = phase
+  const forward = 4 * Math.cos(orbit) + 5 * Math.sin(ahead) + 4 * Math.sin(1.7 * ahead) + 3 * Math.sin(0.4 * ahead) + 4
+  const aside =
+    4 * Math.sin(orbit) + 2.5 * Math.sin(lateral) + 1.5 * Math.sin(2.3 * lateral) + 2 * Math.sin(0.6 * lateral)
+  const up = 2.5 * Math.sin(height) + 2 * Math.sin(0.7 * height) + Math.sin(1.9 * height)
+  const [sin, cos] = [Math.sin(yaw), Math.cos(yaw)]
+  const pull = 1.5 * dt
+  target.x = mix(target.x, bird.x + aside * cos + forward * sin, pull)
+  target.y = mix(target.y, bird.y + up, pull)
+  target.z = mix(target.z, bird.z - aside * sin + forward * cos, pull)
+
+  const distance = target.distanceTo(dove.position)
+  if (distance <= 0.1) return
+  const speed = 2 + clamp(1.2 * (distance - STRAY), 0, 12)
+  const share = speed / distance
+  velocity.x = mix(velocity.x, (target.x - dove.position.x) * share, 4 * dt)
+  velocity.y = mix(velocity.y, (target.y - dove.position.y) * share, 4 * dt)
+  velocity.z = mix(velocity.z, (target.z - dove.position.z) * share, 4 * dt)
+  dove.position.addScaledVector(velocity, 10 * dt)
+}
+
+function turn(dove: DoveFlight, dt: number): void {
+  const { x, z } = dove.currentVelocity
+  const isMoving = dove.currentVelocity.lengthSq() > 0.01
+  const error = isMoving ? wrapAngle(Math.atan2(x, z) - dove.yaw) : 0
+  dove.yaw += 5 * error * dt
+  dove._smoothedTurnRate = mix(dove._smoothedTurnRate, error, 10 * dt)
+}
+
+/** A spring tilts the wings into the curve, a little too far at first. The head turns before the body follows. */
+function bank(dove: DoveFlight, dt: number): void {
+  const wish = clamp(dove._smoothedTurnRate / 0.6, -1, 1)
+  const strength = wish * (0.5 + 0.5 * Math.abs(wish))
+  dove._bankVelocity += (-35 * (dove.bankAmount + strength * MOST_BANK) - 9 * dove._bankVelocity) * dt
+  dove.bankAmount += dove._bankVelocity * dt
+  const lead = -strength * (Math.PI / 11) * (1 - smoothstep(0.15, 0.65, bankShare(dove)))
+  dove._yawAnticipation = mix(dove._yawAnticipation, lead, 8 * dt)
+  const slip = -1.8 * dove._bankVelocity * Math.max(dove.currentVelocity.length() / 4, 0.7) * dt
+  dove.position.x += slip * Math.cos(dove.yaw)
+  dove.position.z -= slip * Math.sin(dove.yaw)
+}
+
+function pitch(dove: DoveFlight, dt: number): void {
+  const [banked, t] = [bankShare(dove), 2 * Math.PI * dove._elapsedTime]
+  const breath = (0.018 * Math.sin(0.18 * t) + 0.01 * Math.sin(0.43 * t)) * (1 - banked)
+  const wish = Math.PI / 24 + 0.15 * speedShare(dove) + 0.12 * banked + 0.025 * Math.abs(dove._bankVelocity) + breath
+  dove.pitchAmount = mix(dove.pitchAmount, wish, 2 * dt)
+}

@@ -1,0 +1,133 @@
+import { GameConstants } from '@/core/GameConstants'
+import { getMessageList, i18n } from '@/i18n/i18n'
+import { getLandmarkName } from '@/i18n/places/placeNames'
+import type { GameContext } from '../context'
+import { clueMode } from '../ending/record'
+import type { GameWorld } from '../GameWorld'
+
+/** Seconds of play, so that nothing falls due while the game is paused. */
+const FIRST_NUDGE = 8
+const AFTER_A_DATE = 15
+const POSTCARD_DELAY = 3
+const CAPTION = 8
+
+export interface DoveDates {
+  /** The ending is closed: from now on it flies along and has wishes. */
+  startDoveNudges(): void
+  /** Once a frame of play. */
+  update(world: GameWorld, dt: number): void
+  /** A landmark has been discovered, by whomever. */
+  onDiscovered(key: string): void
+  /** Have all dates been kept? The first time it is so, the city sends a postcard. */
+  checkDateCompletion(): void
+  showPostcardCelebration(): void
+  handlePostcardContinue(): void
+}
+
+/** The soulmate, as a dove, and the places that it wants to see together: the city's dates. */
+export function useDove(game: GameContext): DoveDates {
+  const { store, view, options } = game
+  let untilNudge = Number.POSITIVE_INFINITY
+  let untilPostcard = Number.POSITIVE_INFINITY
+  let untilSilence = 0
+
+  const isOpen = (key: string | null) =>
+    key !== null && Object.hasOwn(store.curatedLandmarks, key) && !store.discoveredLandmarks.has(key)
+
+  const nameOf = (key: string) => {
+    const name = store.curatedLandmarks[key] || key
+    return key.includes('/') ? getLandmarkName(key, name) : name
+  }
+
+  function say(text: string) {
+    view.doveText = text
+    untilSilence = CAPTION
+  }
+
+  function pickNewNudgeTarget() {
+    const open = Object.keys(store.curatedLandmarks).filter(isOpen)
+    store.setDoveNudgeTarget(open[Math.floor(open.length * Math.random())] ?? null)
+    if (!open.length) dates.checkDateCompletion()
+  }
+
+  function showDoveNudge() {
+    untilNudge = Number.POSITIVE_INFINITY
+    if (!isOpen(store.doveNudgeTarget)) pickNewNudgeTarget()
+    view.dateFound = ''
+    const target = store.doveNudgeTarget
+    view.datePlanned = target ? nameOf(target) : ''
+    if (!target) return
+    game.world?.cityGrid.streetLabels?.discoveredLandmarkNames.delete(target) // or it could not be discovered
+    say(i18n.global.t('doveNudge.suggestion', { name: view.datePlanned }))
+    untilNudge = 45 + 30 * Math.random()
+  }
+
+  function fly({ soulmateDove, playerManager }: GameWorld, dt: number) {
+    const bird = playerManager.playerObject
+    if (!soulmateDove || !bird || !store.hasFoundSoulmate || !store.gameOverDismissed) return
+    if (!soulmateDove.isSpawned()) return void soulmateDove.spawn(bird.position, bird.rotation.y)
+    const wind = playerManager.getWindInfo()
+    if (wind) soulmateDove.setWindBoost(wind.effect, GameConstants.WIND.MAX_EFFECT)
+    soulmateDove.update(bird.position, bird.rotation.y, dt)
+  }
+
+  const dates: DoveDates = {
+    startDoveNudges() {
+      view.datePlanned = view.dateFound = ''
+      untilNudge = FIRST_NUDGE
+    },
+
+    update(world, dt) {
+      fly(world, dt)
+      untilNudge -= dt
+      untilPostcard -= dt
+      untilSilence -= dt
+      if (untilNudge <= 0) showDoveNudge()
+      if (untilSilence <= 0) view.doveText = ''
+      if (untilPostcard <= 0) dates.showPostcardCelebration()
+    },
+
+    onDiscovered(key) {
+      if (key !== store.doveNudgeTarget) return
+      view.dateFound = nameOf(key)
+      view.datePlanned = ''
+      store.setDoveNudgeTarget(null)
+      dates.checkDateCompletion()
+      const reactions = getMessageList('doveNudge.reactions')
+      say(reactions[Math.floor(reactions.length * Math.random())] ?? 'lovely!')
+      untilNudge = AFTER_A_DATE
+    },
+
+    checkDateCompletion() {
+      const all = Object.keys(store.curatedLandmarks)
+      if (store.dateCompleted || !all.length || all.some(isOpen)) return
+      store.setDateCompleted(true)
+      const seconds = game.clock.elapsedTime
+      view.datesSeconds = seconds
+      untilPostcard = POSTCARD_DELAY
+      if (options.isMultiplayer) return
+      const { currentCity: city, cluesEnabled, clueDensity } = store
+      const { noClues, halfClues } = clueMode({
+        city,
+        seconds,
+        cluesEnabled,
+        clueDensity,
+        onAutopilot: view.isAutoplayEnabled,
+      })
+      store.setDatesCompleted({ cityKey: city, playTime: seconds, noClues, halfClues })
+      game.saves.autosave()
+    },
+
+    showPostcardCelebration() {
+      untilPostcard = Number.POSITIVE_INFINITY
+      view.showPostcard = true
+      store.unpauseGame() // it may be asked for in the pause menu
+      game.pointer.request()
+    },
+
+    handlePostcardContinue() {
+      view.showPostcard = false
+    },
+  }
+  return dates
+}

@@ -1,0 +1,61 @@
+import { cityManager } from '@/core/CityManager'
+import { isMobile } from '@/core/device/DevicePerformance'
+
+export type LonLat = [lon: number, lat: number]
+
+/** A street, an area or a landmark, as the map has it. */
+export interface PlaceItem {
+  name: string
+  center: LonLat
+  coordinates?: LonLat[] | null
+  osm_id?: number
+  osm_type?: string
+  type?: string
+  category?: string
+  priority?: 'high' | 'medium' | 'low'
+  /** The tile around whose centre it is placed, even where it reaches beyond. */
+  tile_metadata?: { tile_x: number; tile_y: number }
+}
+
+export interface PlaceRecord {
+  areas: PlaceItem[]
+  landmarks: PlaceItem[]
+  streets: PlaceItem[]
+}
+
+/** "way/5022282"; null for a place that the map doesn't number. */
+export const referenceOf = ({ osm_type, osm_id }: PlaceItem): string | null =>
+  osm_type && osm_id ? `${osm_type}/${osm_id}` : null
+
+const isAbsent = ({ status }: Response) => status === 404 || status === 410
+
+/** What has a name on a tile. Few files are kept, the most recently asked last. */
+export class PlaceFiles {
+  readonly #files = new Map<string, Promise<PlaceRecord>>()
+  readonly #limit = isMobile() ? 4 : 24
+
+  /** Never fails: what can't be read is asked for again the next time. */
+  loadPlaceData(tileKey: string): Promise<PlaceRecord> {
+    const record = this.#files.get(tileKey) ?? this.#read(tileKey)
+    this.#files.delete(tileKey)
+    this.#files.set(tileKey, record)
+    if (this.#files.size > this.#limit) this.#files.delete([...this.#files.keys()][0])
+    return record
+  }
+
+  async #read(tileKey: string): Promise<PlaceRecord> {
+    const nothing = { areas: [], landmarks: [], streets: [] }
+    try {
+      const places = await fetch(cityManager.getAssetPath('places', `${tileKey}.json`))
+      if (places.ok) return { ...nothing, ...(await places.json()) }
+      if (!isAbsent(places)) throw new Error(`Place data request failed (${places.status}): ${places.url}`)
+      const streets = await fetch(cityManager.getAssetPath('streets', `${tileKey}.json`))
+      if (streets.ok) return { ...nothing, streets: await streets.json() }
+      if (!isAbsent(streets)) throw new Error(`Street data request failed (${streets.status}): ${streets.url}`)
+    } catch (error) {
+      this.#files.delete(tileKey)
+      console.warn(`Failed to load place data for ${tileKey}:`, error)
+    }
+    return nothing
+  }
+}

@@ -1,0 +1,216 @@
+import type { Group, Vector3 } from 'three'
+import { cityManager } from '@/core/CityManager'
+import { isMobile } from '@/core/device/DevicePerformance'
+import { AREA_LABEL_LAYER } from '@/core/renderLayers'
+import { i18n } from '@/i18n/i18n'
+import { ensureNameTables } from '@/i18n/places/nameTables'
+import { sampleHeightmapWorld } from '../heights/HeightmapManager'
+import type { Tile } from '../tenants/Tenants'
+import type { TileSection, TileTurn } from '../tileSection'
+import { AREA_REACH, DISCOVERY_REACH, nearestPlace } from './discovery'
+import type { Area, LabelledPlaces, Landmark } from './LabelledPlaces'
+import { Lettering } from './Lettering'
+import { createLabel, type Label, type LabelPlan, TYPES, updateLabel } from './labels'
+import { type LoadedLandmark, landmarksOf } from './landmarksOf'
+import { loadNameFonts } from './nameFonts'
+import { PlaceFiles, type PlaceItem } from './PlaceFiles'
+import { planLabels, planSign, type Surroundings } from './planLabels'
+import { roofAt } from './roofAt'
+import { learnStand, type Stand, settleSign } from './signs'
+import { placeOf, type Spot } from './streetNames'
+import { WrittenNames } from './WrittenNames'
+
+interface LoadedArea extends PlaceItem {
+  readonly worldPosition: Spot
+}
+
+interface City {
+  readonly container: Group | null
+  readonly currentCity: string
+  /** What a dive adds to all heights. */
+  readonly _swoopOffset: number
+}
+
+/** How far houses of a neighbouring tile may reach into this one. */
+const OVERHANG = 60
+
+/** Writes the city's names into it, tile by tile, and tells which quarter the bird is in and what it discovers. */
+export class StreetLabels implements LabelledPlaces {
+  streetLabelsEnabled = true
+  readonly loadedAreas = new Map<string, LoadedArea[]>()
+  /** Each landmark stands with one tile, even when several list it. */
+  readonly loadedLandmarks = new Map<string, LoadedLandmark[]>()
+  readonly landmarkLabelCandidates = new Map<string, readonly LoadedLandmark[]>()
+  /** By tile, in the order in which they were written. */
+  readonly activeLabels = new Map<string, Label[]>()
+  readonly landmarkMeshMetrics = new Map<string, Stand>()
+  discoveredLandmarkNames = new Set<string>()
+  currentArea: Area | null = null
+
+  readonly #files = new PlaceFiles()
+  readonly #lettering = new Lettering(isMobile() ? 160 : 320)
+  readonly names = new WrittenNames(this.#lettering)
+  readonly #seen: Label[] = []
+  readonly #areaListeners: ((area: Area) => void)[] = []
+  readonly #landmarkListeners: ((landmark: Landmark) => unknown)[] = []
+  readonly #around: Surroundings = {
+    frame: cityManager.getWorldFrame(),
+    bounds: cityManager.getWorldBounds(),
+    standing: () => [...this.activeLabels.values()].flat(),
+    isDense: !isMobile(),
+  }
+
+  constructor(readonly city: City) {
+    city.container?.add(this.names.container)
+  }
+
+  async onTileLoaded({ section, turn }: Pick<Tile, 'section' | 'turn'>): Promise<void> {
+    const { tileKey, heights } = section
+    const { frame } = this.#around
+    const record = await this.#files.loadPlaceData(tileKey)
+    const landmarks = landmarksOf(tileKey, record, {
+      frame,
+      landmarks: cityManager.getLandmarks(),
+      customLandmarks: cityManager.getCustomLandmarks(),
+    })
+    if (record.areas.length || record.streets.length || landmarks.length) await this.#prepareToWrite()
+    if (!(await turn())) return
+    const labels: Label[] = []
+    this.activeLabels.set(tileKey, labels)
+    const areas = record.areas.map((area) => ({ ...area, worldPosition: placeOf(frame, area.center, area) }))
+    this.loadedAreas.set(tileKey, areas)
+    this.landmarkLabelCandidates.set(tileKey, landmarks)
+    const taken = new Set([...this.loadedLandmarks.values()].flat().map(({ osmRef }) => osmRef))
+    const mine = landmarks.filter(({ osmRef }) => !taken.has(osmRef))
+    this.loadedLandmarks.set(tileKey, mine)
+
+    for (const plan of planLabels(record, mine, this.#around)) {
+      labels.push(this.#write(plan, sampleHeightmapWorld(plan.place.x, plan.place.z, heights)))
+      if (!(await turn())) return
+    }
+    await this.#clearRoofs(section, turn)
+  }
+
+  /** Its landmarks, with their signs, go over to a tile that lists them too. */
+  onTileUnloaded({ tileKey }: Pick<TileSection, 'tileKey'>): void {
+    const labels = this.activeLabels.get(tileKey) ?? []
+    const landmarks = this.loadedLandmarks.get(tileKey) ?? []
+    for (const lists of [this.activeLabels, this.loadedAreas, this.loadedLandmarks, this.landmarkLabelCandidates])
+      lists.delete(tileKey)
+    for (const landmark of landmarks) {
+      const heir = this.findReplacementLandmarkCandidate(landmark.osmRef)
+      if (!heir) continue
+      this.loadedLandmarks.get(heir)?.push(landmark)
+      const sign = labels.findIndex(({ key }) => key === landmark.osmRef)
+      const [label] = sign < 0 ? [this.#write(planSign(landmark))] : labels.splice(sign, 1)
+      this.activeLabels.get(heir)?.push(label)
+    }
+    for (const { letters } of labels) this.#lettering.erase(letters)
+  }
+
+  /** The tile that lists a landmark and may take it over. */
+  findReplacementLandmarkCandidate(key: string): string | null {
+    for (const [tileKey, landmarks] of this.landmarkLabelCandidates)
+      if (landmarks.some(({ osmRef }) => osmRef === key)) return tileKey
+    return null
+  }
+
+  /** In another language: what is written for readers, not what stands on the street signs. */
+  async translate(): Promise<void> {
+    await this.#prepareToWrite()
+    for (const label of this.#around.standing()) {
+      this.#lettering.erase(label.letters)
+      label.letters = this.#lettering.write(label.text(), TYPES[label.kind])
+    }
+  }
+
+  setLandmarkMeshMetrics(key: string, metrics: Stand): void {
+    const stand: Stand = this.landmarkMeshMetrics.get(key) ?? {}
+    this.landmarkMeshMetrics.set(key, stand)
+    learnStand(stand, metrics)
+    for (const label of this.#around.standing()) if (label.key === key) settleSign(label, stand)
+  }
+
+  /** Buildings hide the names of quarters; without it these lie over all that stands there. */
+  setAreaLabelOcclusionEnabled(on: boolean): void {
+    this.names.areas.layers.set(on ? AREA_LABEL_LAYER : 0)
+    this.names.areaUniforms.sceneDepthEnabled.value = 0
+  }
+
+  onAreaChange(listener: (area: Area) => void): void {
+    this.#areaListeners.push(listener)
+  }
+
+  onLandmarkDiscovered(listener: (landmark: Landmark) => unknown): void {
+    this.#landmarkListeners.push(listener)
+  }
+
+  syncDiscoveredLandmarks(keys: Iterable<string>): void {
+    this.discoveredLandmarkNames = new Set(keys)
+  }
+
+  /** Every second frame, paused or not. */
+  update(eye: Vector3): void {
+    const seen = this.#seen
+    seen.length = 0
+    for (const labels of this.activeLabels.values()) {
+      for (const label of labels) {
+        if (!this.streetLabelsEnabled && label.kind !== 'landmark') continue
+        updateLabel(label, eye, this.city._swoopOffset)
+        if (label.opacity > 0) seen.push(label)
+      }
+    }
+    this.names.show(seen.sort(farthestFirst), this.discoveredLandmarkNames)
+  }
+
+  checkPlayerArea(position: Spot): void {
+    const area = nearestPlace(this.loadedAreas, position, AREA_REACH)
+    if (!area || area.name === this.currentArea?.name) return
+    this.currentArea = area
+    for (const listener of this.#areaListeners) listener(area)
+  }
+
+  checkPlayerLandmarks(position: Spot): void {
+    for (const landmarks of this.loadedLandmarks.values()) {
+      for (const landmark of landmarks) {
+        const { osmRef, worldPosition } = landmark
+        const distance = Math.hypot(worldPosition.x - position.x, worldPosition.z - position.z)
+        if (distance >= DISCOVERY_REACH || this.discoveredLandmarkNames.has(osmRef)) continue
+        let isRefused = false
+        for (const listener of this.#landmarkListeners) if (listener(landmark) === false) isRefused = true
+        if (!isRefused) this.discoveredLandmarkNames.add(osmRef)
+      }
+    }
+  }
+
+  dispose(): void {
+    this.activeLabels.clear()
+    this.names.dispose()
+    this.#lettering.dispose()
+  }
+
+  /** Names are written once: languages and letters must be there before. */
+  async #prepareToWrite(): Promise<void> {
+    await Promise.all([ensureNameTables(i18n.global.locale.value), loadNameFonts(this.city.currentCity)])
+  }
+
+  #write(plan: LabelPlan, hill = 0): Label {
+    const label = createLabel(plan, this.#lettering.write(plan.text(), TYPES[plan.kind]), hill)
+    if (plan.kind === 'landmark') settleSign(label, this.landmarkMeshMetrics.get(plan.key) ?? {})
+    return label
+  }
+
+  /** Signs over landmarks that have no shape of their own stand clear of the houses there. */
+  async #clearRoofs({ container }: TileSection, turn: TileTurn): Promise<void> {
+    for (const { kind, key, place } of this.#around.standing()) {
+      if (kind !== 'landmark' || this.landmarkMeshMetrics.get(key)?.topY !== undefined) continue
+      const reach = this.#around.frame.tileSize / 2 + OVERHANG
+      if (Math.abs(place.x - container.position.x) > reach || Math.abs(place.z - container.position.z) > reach) continue
+      const roof = roofAt(place, container)
+      if (roof !== null) this.setLandmarkMeshMetrics(key, { floorY: roof - this.city._swoopOffset })
+      if (!(await turn())) return
+    }
+  }
+}
+
+const farthestFirst = (a: Label, b: Label) => b.distance - a.distance

@@ -1,0 +1,13 @@
+attribute vec4 place;
+attribute vec4 board;
+
+varying float vOpacity;
+
+const float SIGN_HEIGHT = 25.2;
+
+void main() {
+  float top = place.y - 0.25 * SIGN_HEIGHT;
+  vec3 at = vec3(place.x + position.x, top + (position.y - 0.5) * place.w, place.z + position.z);
+  vOpacity = 0.4 * board.w;
+  gl_Position = projectionMatrix * modelViewMatrix * vec4(at, 1.0);
+}

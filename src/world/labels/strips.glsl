@@ -1,0 +1,34 @@
+uniform sampler2DArray strips;
+
+varying vec2 vPixel;
+varying float vViewDistance;
+flat varying vec4 vBoard;
+flat varying vec4 vFace;
+
+/** How much of a letter lies at a pixel of the strip, from its middle, y upwards. */
+float sampleLetters(vec2 pixel) {
+  if (abs(pixel.x) > 0.5 * STRIP_WIDTH || abs(pixel.y) > 0.5 * STRIP_HEIGHT - 0.5) return 0.0;
+  float strip = floor(vBoard.z + 0.5);
+  float layer = floor(strip / STACK);
+  float row = strip - STACK * layer;
+  vec2 uv = vec2(pixel.x / STRIP_WIDTH + 0.5, (row + 0.5 - pixel.y / STRIP_HEIGHT) / STACK);
+  return texture(strips, vec3(uv, layer)).r;
+}
+
+/** The same from afar, where a pixel of the screen covers several of the strip. */
+float letters(vec2 pixel) {
+  vec2 across = 0.25 * dFdx(vPixel);
+  vec2 up = 0.25 * dFdy(vPixel);
+  return 0.25 * (
+    sampleLetters(pixel - across - 0.5 * up) +
+    sampleLetters(pixel + across + 0.5 * up) +
+    sampleLetters(pixel + 0.5 * across - up) +
+    sampleLetters(pixel - 0.5 * across + up)
+  );
+}
+
+/** Letters over their own shadow. */
+vec4 overShadow(vec3 color, float letter, float shadow) {
+  float alpha = letter + shadow * (1.0 - letter);
+  return vec4(color * letter / max(alpha, 0.001), alpha * vBoard.w);
+}
