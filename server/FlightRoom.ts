@@ -24,8 +24,7 @@ export class FlightRoom extends Room<FlightState> {
   override async onCreate(options: unknown): Promise<void> {
     const game = readGame(options)
     if (!game) throw new ServerError(400, 'There is no such game.')
-    if (matchMaker.stats.local.roomCount > MAX_ROOMS)
-      throw new ServerError(503, 'All rooms are taken. Try again later.')
+    if (matchMaker.stats.local.roomCount > MAX_ROOMS) throw new ServerError(503, 'server-full')
     do this.roomId = randomRoomCode(SERVER_CODE_LENGTH)
     while (await matchMaker.driver.has(this.roomId))
     this.state.city = game.city

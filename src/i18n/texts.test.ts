@@ -44,11 +44,7 @@ const flat = (table: Table, path = ''): [key: string, value: string | string[]][
 const BUTTONS = ['forward', 'backward', 'turnLeft', 'turnRight', 'climb', 'descend', 'land', 'toggleUI']
 const SIZES = ['Small', 'Medium', 'Large']
 const FOR_BUILDERS = ['instructions.cityMissing', 'instructions.noRealCity']
-const names = Object.keys(english.multiplayer)
-const ROOM_TROUBLE = ['hostDisconnected', ...names.slice(names.indexOf('roomNotFound'))].map(
-  (name) => `multiplayer.${name}`,
-)
-const GAPS_OF_ALL = [...ROOM_TROUBLE, 'postcard.greetings', ...FOR_BUILDERS]
+const GAPS_OF_ALL = ['multiplayer.hostDisconnected', 'postcard.greetings', ...FOR_BUILDERS]
 const GAPS_OF_LATIN = [
   ...BUTTONS.map((name) => `keyBinds.${name}`),
   ...SIZES.map((size) => `mainMenuSettings.textSize${size}`),

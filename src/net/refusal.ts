@@ -3,6 +3,7 @@ import { i18n } from '@/i18n/i18n'
 /** What servers and libraries call it, and what players should know. */
 const REASONS: [sign: RegExp, text: string][] = [
   [/lobby-full/, 'multiplayer.lobbyFull'],
+  [/server-full/, 'multiplayer.serverFull'],
   [/game-in-progress/, 'multiplayer.gameInProgress'],
   [/peer-unavailable|not found/, 'multiplayer.roomNotFound'],
   [/server-error/, 'multiplayer.serverError'],

@@ -3,6 +3,7 @@ import type { CityId } from '@/core/cities/types'
 import { i18n } from '@/i18n/i18n'
 import type { GameMode } from '@/net/messages'
 import type { NetworkManager } from '@/net/NetworkManager'
+import { refusalText } from '@/net/refusal'
 import type { EndReason } from '@/net/SessionState'
 import { playReplyCooLoud } from '@/state/audio/AudioManager'
 
@@ -113,7 +114,7 @@ export function useLobby({ createNetworkManager, canAccessCity, cities, city, on
         own.onDisconnected = (reason) => {
           const isRefused = reason === 'lobby-full' || reason === 'game-in-progress'
           leaveSession()
-          show('join', isRefused ? t('multiplayer.failedJoin') : farewell(reason))
+          show('join', isRefused ? refusalText({ type: reason }, 'multiplayer.failedJoin') : farewell(reason))
         }
         own.onGameStart = startGame
         await own.joinLobby(code)
