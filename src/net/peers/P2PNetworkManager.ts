@@ -164,7 +164,7 @@ export abstract class P2PNetworkManager extends NetworkManager {
     if (!isBack && (this._gameStarted || isFull)) {
       this.#refused.add(playerId)
       this.sendToPeer(playerId, { type: 'joinRejected', reason: this._gameStarted ? 'game-in-progress' : 'lobby-full' })
-      setTimeout(() => this.disconnectPeer(playerId), REFUSAL_MS)
+      setTimeout(() => this.#refused.has(playerId) && this.disconnectPeer(playerId), REFUSAL_MS)
       return
     }
     host.addPlayer(playerId)

@@ -10,6 +10,8 @@ const HEARTBEAT_MS = 1000
 /** A game in a window behind others speaks once a second. */
 const SILENCE_MS = 4000
 const LONGEST_SILENCE_MS = 12_000
+/** Messages between two heartbeats. After a broken line ten seconds come at once; more than this, no player says. */
+const MOST_AT_ONCE = 2000
 /** What waits to be sent, in bytes: above it poses are left out. The next ones say it better. */
 const CROWDED = 64 * 1024
 
@@ -26,6 +28,7 @@ export class PeerLine {
   #lastHeard = performance.now()
   #isSilent = false
   #isClosed = false
+  #heard = 0
   #text = ''
 
   /** `longest`: characters that the other side may send in one go. */
@@ -53,6 +56,7 @@ export class PeerLine {
   }
 
   #listen(): void {
+    this.#heard = 0
     const silence = performance.now() - this.#lastHeard
     if (silence > LONGEST_SILENCE_MS) this.#end(true)
     else if (silence > SILENCE_MS) this.#tellSilence(true)
@@ -65,9 +69,11 @@ export class PeerLine {
   }
 
   #hear(data: unknown): void {
+    if (this.#isClosed) return // what was on its way
     this.#lastHeard = performance.now()
     this.#tellSilence(false)
-    const isFair = typeof data === 'string' && this.#text.length + data.length <= this.longest
+    const isFair =
+      typeof data === 'string' && this.#text.length + data.length <= this.longest && ++this.#heard < MOST_AT_ONCE
     if (isFair) this.#read(data)
     else this.#end(false)
   }

@@ -12,6 +12,8 @@ const WEBRTC_ROOM_ID_ATTEMPTS = 3
 /** In characters: a player has little to say, a host a whole game. */
 const LONGEST_REPORT = 64 * 1024
 const LONGEST_SNAPSHOT = 8 * 1024 * 1024
+/** Callers who have not said who they are. */
+const MOST_STRANGERS = 16
 /** What the next one replaces is gathered so long, in milliseconds, and goes out together. */
 const POSES_TOGETHER = 40
 const isReplaced = ({ type }: WireRecord) => type === 'playerMoved' || type === 'soulmateUpdate'
@@ -22,6 +24,7 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
   #host: PeerLine | null = null
   /** A host's, by player. */
   readonly #players = new Map<string, PeerLine>()
+  readonly #strangers = new Set<PeerLine>()
   #poses: WireRecord[] = []
   #lastPoses = 0
   /** Else the others would wait for somebody who has closed the window. */
@@ -43,8 +46,9 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
       try {
         const peer = await this.#register(roomCode ?? randomRoomCode(PEER_CODE_LENGTH), 'multiplayer.signalingTimeout')
         peer.on('connection', (connection) => {
-          if (connection.serialization === 'raw') this.#answer(connection)
-          else connection.close() // the others gather pieces without end
+          // Other kinds gather pieces without end.
+          if (connection.serialization === 'raw' && this.#strangers.size < MOST_STRANGERS) this.#answer(connection)
+          else connection.close()
         })
         peer.on('error', (error) => {
           console.warn('[WebRTC] Peer error:', error)
@@ -100,14 +104,17 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
         if (playerId) this.handlePeerMessage(playerId, record)
       },
       onClose: () => {
+        this.#strangers.delete(line)
         if (playerId) this.#lose(playerId)
       },
     })
+    this.#strangers.add(line)
   }
 
   #introduceLine(line: PeerLine, { type, playerId }: WireRecord): string | null {
     const isName = typeof playerId === 'string' && playerId.length > 0 && playerId.length <= 64
     if (type !== 'join' || !isName || playerId === this.playerId || this.#players.has(playerId)) return null
+    this.#strangers.delete(line)
     this.#players.set(playerId, line)
     return playerId
   }
@@ -152,8 +159,9 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
     removeEventListener('pagehide', this.#endWithPage)
     this.#host?.close()
     this.#host = null
-    for (const line of this.#players.values()) line.close()
+    for (const line of [...this.#players.values(), ...this.#strangers]) line.close()
     this.#players.clear()
+    this.#strangers.clear()
     this.#peer?.destroy()
     this.#peer = null
   }

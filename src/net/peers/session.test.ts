@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { sectionPigeonCount } from '@/core/GridCoverage'
+import { MultiplayerConfig } from '../MultiplayerConfig'
 import type { NetworkManager } from '../NetworkManager'
 import { TabNetworkManager } from './TabNetworkManager'
 
@@ -94,6 +95,18 @@ test('when the host leaves, another one takes over, again and again', async () =
   host.dispose()
   await soon(() => expect([last.isHost, last.isConnected, last.roomId]).toEqual([true, true, `${code}-M2`]))
   expect(last.scores.get(left.playerId ?? '')).toBe(last === left ? 2 : undefined)
+})
+
+test('a room holds eight, and whoever is refused changes nothing', async () => {
+  const host = add()
+  const code = await host.createLobby({ city: 'paris', gameMode: 'soulmate' })
+  for (let player = 1; player < MultiplayerConfig.MAX_PLAYERS; player++) await add().joinLobby(code)
+  const ninth = add()
+  const told = listen(ninth)
+  await ninth.joinLobby(code)
+  ninth.sendPigeonHit('i:1', '5,5', { x: 550, y: 100, z: 550 })
+  await soon(() => expect(told).toEqual(['ended: lobby-full']))
+  expect([host.remotePlayers.size, host.gridHitData.size]).toEqual([7, 0])
 })
 
 test('a room that is not there, or whose host leaves before the game', async () => {
