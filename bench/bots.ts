@@ -18,8 +18,13 @@ export default async function fly([rooms, seconds, ...addresses]: string[]): Pro
   const ages: number[] = []
   let isMeasuring = false
 
-  function start(bot: Room<State>, looks: boolean): void {
+  async function enter(room: Promise<Room<State>>): Promise<Room<State>> {
+    const bot = await room
     bot.onMessage('*', () => {})
+    return bot
+  }
+
+  function start(bot: Room<State>, looks: boolean): void {
     if (looks) {
       const known = new Map<string, number>()
       bot.onStateChange(({ players }) => {
@@ -37,9 +42,9 @@ export default async function fly([rooms, seconds, ...addresses]: string[]): Pro
   }
 
   for (let i = 0; i < Number(rooms); i++) {
-    const bots = [await clients[i % clients.length].create<State>('game', GAME)]
+    const bots = [await enter(clients[i % clients.length].create('game', GAME))]
     const next = clients[(i + 1) % clients.length]
-    while (bots.length < PLAYERS) bots.push(await next.joinById<State>(bots[0].roomId))
+    while (bots.length < PLAYERS) bots.push(await enter(next.joinById(bots[0].roomId)))
     await pause(20) // their first state comes now
     for (const [index, bot] of bots.entries()) start(bot, index === PLAYERS - 1)
   }

@@ -54,7 +54,7 @@ async function carry(bench: Bench, what: string, rooms: number, processes: numbe
     bench.count('poses that arrived', `${(100 * Math.min(...results.map(({ arrived }) => arrived))).toFixed(0)} %`)
     bench.count('the servers are busy for', busy.join(', '), '% of a core')
   } finally {
-    for (const child of running.reverse()) child.kill()
+    for (const child of running.reverse()) if (child.kill()) await once(child, 'exit') // Redis outlives those who use it
   }
 }
 

@@ -11,7 +11,7 @@ declare global {
 
 const RECENTLY = 2000 // ms
 
-/** A player without a game: it flies, and writes down what it is told. */
+/** A player without a game: it flies in circles, and writes down what it is told. */
 export async function startSession(server: string) {
   await navigator.mediaDevices.getUserMedia({ audio: true }) // else Chromium hides the machine from itself
   const session = new WebRtcNetworkManager(server, [])
@@ -21,8 +21,11 @@ export async function startSession(server: string) {
   session.onHostMigrated = () => told.push('goes on')
   session.onDisconnected = (reason) => told.push(reason)
   session.onPlayerMoved = ({ playerId }) => heard.set(playerId, performance.now())
-  let x = 0
-  setInterval(() => session.sendPosition(x++, 100, 0, 0), 50)
+  let angle = 0
+  setInterval(() => {
+    angle += 0.03
+    session.sendPosition(100 * Math.cos(angle), 100, 100 * Math.sin(angle), -angle)
+  }, 50)
   return {
     session,
     told,
