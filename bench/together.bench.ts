@@ -62,7 +62,7 @@ async function talk(host: Page) {
   await inspector.send('Performance.enable', { timeDomain: 'threadTicks' })
   const read = async () => {
     const { metrics } = await inspector.send('Performance.getMetrics')
-    return metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0
+    return metrics.find(({ name }) => name === 'ScriptDuration')?.value ?? 0
   }
   const before = await read()
   const sent = await host.evaluate(async (seconds) => {

@@ -32,6 +32,16 @@ const FAULTS: Record<string, (room: Room) => Promise<Page[]>> = {
     return [host, ...guests]
   },
 
+  async 'a page hangs until the host has given it up'({ host, guests }) {
+    const inspector = await host.context().newCDPSession(guests[0])
+    await inspector.send('Debugger.enable')
+    await inspector.send('Debugger.pause')
+    await host.waitForFunction(() => window.player.session.remotePlayers.size === 1)
+    await inspector.send('Debugger.resume')
+    await inspector.detach()
+    return [host, ...guests]
+  },
+
   async 'two take over at once'({ host, guests }) {
     for (const guest of guests) {
       await guest.evaluate(() => {

@@ -252,7 +252,7 @@ export abstract class P2PNetworkManager extends NetworkManager {
   /**
    * A transport has lost the host. All who are left choose the same new one without asking: the first by id. It opens the
    * room again under a name that everybody can tell, and the others follow. Has it gone as well, it is the next one's
-   * turn. `mayBeThere`: the host only fell silent, so it is looked for first.
+   * turn. `mayBeThere`: nobody has said that the host left, so it is looked for first.
    */
   protected async migrateHost({ mayBeThere = false } = {}): Promise<void> {
     const { _hostPlayerId: hostId, roomId } = this

@@ -17,7 +17,8 @@ const CROWDED = 64 * 1024
 
 export interface LineEvents {
   onRecord(record: WireRecord): void
-  onClose(wasSilent: boolean): void
+  /** `mayBeThere`: the other side has not left; one of both could not hear. */
+  onClose(mayBeThere: boolean): void
   /** Nothing is heard; or again. */
   onSilence?(isSilent: boolean): void
 }
@@ -26,6 +27,9 @@ export interface LineEvents {
 export class PeerLine {
   readonly #heartbeat: ReturnType<typeof setInterval>
   #lastHeard = performance.now()
+  #lastBeat = performance.now()
+  /** This page itself hung, or its machine slept. */
+  #lastWaking = Number.NEGATIVE_INFINITY
   #isSilent = false
   #isClosed = false
   #heard = 0
@@ -38,7 +42,7 @@ export class PeerLine {
     readonly events: LineEvents,
   ) {
     connection.on('data', (data) => this.#hear(data))
-    connection.on('close', () => this.#end(false))
+    connection.on('close', () => this.#end(this.#hasSlept()))
     connection.on('error', (error) => console.warn('[WebRTC] Connection error:', error))
     this.#heartbeat = setInterval(() => this.#listen(), HEARTBEAT_MS)
   }
@@ -56,11 +60,20 @@ export class PeerLine {
   }
 
   #listen(): void {
+    const now = performance.now()
+    if (now - this.#lastBeat > SILENCE_MS) this.#lastWaking = now
+    this.#lastBeat = now
     this.#heard = 0
-    const silence = performance.now() - this.#lastHeard
+    const silence = now - this.#lastHeard
     if (silence > LONGEST_SILENCE_MS) this.#end(true)
     else if (silence > SILENCE_MS) this.#tellSilence(true)
     if (this.connection.open) this.connection.send('')
+  }
+
+  /** Meanwhile the other side may have hung up. */
+  #hasSlept(): boolean {
+    const now = performance.now()
+    return now - this.#lastBeat > SILENCE_MS || now - this.#lastWaking < SILENCE_MS
   }
 
   #tellSilence(isSilent: boolean): void {
@@ -86,10 +99,10 @@ export class PeerLine {
     for (const record of parse(text)) if (isWireRecord(record)) this.events.onRecord(record)
   }
 
-  #end(wasSilent: boolean): void {
+  #end(mayBeThere: boolean): void {
     if (this.#isClosed) return
     this.close()
-    this.events.onClose(wasSilent)
+    this.events.onClose(mayBeThere)
   }
 
   /** Nobody is told on this side. */

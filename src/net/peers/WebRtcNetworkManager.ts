@@ -69,7 +69,7 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
     await settle(peer, 'multiplayer.hostTimeout', (resolve) => connection.on('open', resolve))
     this.#host = new PeerLine(connection, LONGEST_SNAPSHOT, {
       onRecord: (record) => this.handlePeerMessage('', record),
-      onClose: (wasSilent) => void this.migrateHost({ mayBeThere: wasSilent }),
+      onClose: (mayBeThere) => void this.migrateHost({ mayBeThere }),
       onSilence: (isSilent) => (isSilent ? this.onHostMigrating?.() : this.onHostMigrated?.()),
     })
     return hostId
