@@ -4,6 +4,7 @@ import { HostAuthority, type HostVoice } from '../host/HostAuthority'
 import { MultiplayerConfig } from '../MultiplayerConfig'
 import type { FromHost, GameMode, HostSnapshot, ToHost, WireRecord } from '../messages'
 import { NetworkManager } from '../NetworkManager'
+import { randomRoomCode } from '../roomCodes'
 import type { EndReason } from '../SessionState'
 import { mergeSnapshots, ownView } from './migration'
 
@@ -37,7 +38,7 @@ export abstract class P2PNetworkManager extends NetworkManager {
   _migrationCount = 0
   _cachedHostSnapshot: HostSnapshot | null = null
   /** Only those who were let in have it: a new host knows them by it. */
-  #gameKey = crypto.randomUUID() as string
+  #gameKey = randomRoomCode(24)
   #isMigrating = false
   #isDisposed = false
   /** The new host lets this player in, or says why not. */
