@@ -281,11 +281,8 @@ export abstract class P2PNetworkManager extends NetworkManager {
       await this.createLobby({ city, gameMode, roomCode, restoreSnapshot })
     } catch (error) {
       // Somebody else thought it was their turn, and was quicker.
-      if (
-        !/unavailable|taken/i.test(`${error} ${(error as Error).cause}`) ||
-        !(await this.#follow(roomCode, RETURN_WAITS))
-      )
-        throw error
+      const isTaken = /unavailable|taken/i.test(`${error} ${(error as Error).cause}`)
+      if (!isTaken || !(await this.#follow(roomCode, RETURN_WAITS))) throw error
     }
   }
 
