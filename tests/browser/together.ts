@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import { openBrowser } from '../../scripts/browser'
 import { serve } from '../../server/serve'
-import { open, play } from './game'
+import { open, play, skipSplash } from './game'
 
 /** Three browsers meet by a code and fly on when their host closes its window. */
 export default async function (_: Browser, address: string): Promise<void> {
@@ -54,8 +54,8 @@ export const ON_ONE_MACHINE = [
 
 export async function openLobby(browser: Browser, url: string): Promise<Page> {
   const page = await open(browser, url)
+  await skipSplash(page)
   await page.evaluate(async () => void (await navigator.mediaDevices.getUserMedia({ audio: true })))
-  await page.click('.splash-screen')
   await page.click('text=Multiplayer')
   return page
 }
