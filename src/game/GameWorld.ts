@@ -2,6 +2,7 @@ import type { Group, PerspectiveCamera, Scene, WebGLRenderer } from 'three'
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js'
 import type { PlayerManager } from '@/flight/PlayerManager'
 import type { InputHandler } from '@/input/InputHandler'
+import type { NetworkManager } from '@/net/NetworkManager'
 import type { BuildingShadowMap } from '@/render/BuildingShadowMap'
 import type { PostProcessingManager } from '@/render/post/PostProcessingManager'
 import type { StatsManager } from '@/render/StatsManager'
@@ -16,7 +17,6 @@ import type { CityGrid } from '@/world/CityGrid'
 import type { RoofHighlight } from '@/world/roofs/RoofHighlight'
 import type { DustCloud } from './air/DustCloud'
 import type { CooEffectManager } from './coo/CooEffectManager'
-import type { PlayerNames, RemotePlayers } from './coo/otherPlayers'
 import type { SoulmateDoveManager } from './dove/SoulmateDoveManager'
 import type { HeadwindEffectManager } from './effects/HeadwindEffectManager'
 import type { PickupEffectManager } from './effects/PickupEffectManager'
@@ -25,6 +25,7 @@ import type { Flock } from './pigeons/Flock'
 import type { MaterialManager } from './pigeons/MaterialManager'
 import type { Pigeon } from './pigeons/Pigeon'
 import type { PigeonManager } from './pigeons/PigeonManager'
+import type { RemotePlayerManager } from './remotePlayers/RemotePlayerManager'
 import type { GridSectionManager } from './sections/GridSectionManager'
 import type { PickupManager } from './seeds/PickupManager'
 import type { HtmlTextEntry } from './texts/HtmlTextRenderer'
@@ -64,8 +65,8 @@ export interface GameWorld {
   readonly soulmateDove?: SoulmateDoveManager
   readonly statsManager?: StatsManager
   /** Of a game with others. */
-  readonly remotePlayerManager?: RemotePlayers
-  readonly networkManager?: PlayerNames
+  readonly remotePlayerManager?: RemotePlayerManager
+  readonly networkManager?: NetworkManager
 
   /** The live pigeons of the city, one list for all. */
   readonly allActivePigeons: Pigeon[]

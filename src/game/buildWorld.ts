@@ -90,6 +90,7 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
     edgeBarrier: mine.keep(new EdgeBarrier(scene, store.worldConfig.world)),
     roofHighlight: mine.keep(new RoofHighlight(scene)),
     ...addPigeons(game, { scene, camera, models, cityGrid, playerManager }),
+    ...game.together.addOthers({ scene, camera, models }),
     cooEffectManager: mine.keep(new CooEffectManager(scene, postProcessingManager)),
     pickupManager: mine.keep(new PickupManager(scene, camera, store.worldConfig, game.cooing.handlePickupCollected)),
     seedBursts: mine.keep(new PickupEffectManager(scene)),

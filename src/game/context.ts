@@ -1,4 +1,5 @@
 import type { Belongings } from '@/core/Belongings'
+import type { NetworkManager } from '@/net/NetworkManager'
 import type { GameStore } from '@/state/store'
 import type { GameWorld } from './GameWorld'
 import type { GameView } from './viewState'
@@ -6,6 +7,8 @@ import type { GameView } from './viewState'
 /** How a game is entered and left. */
 export interface GameOptions {
   readonly isMultiplayer: boolean
+  /** The session of a game with others. Whoever opened the game ends it. */
+  readonly networkManager?: NetworkManager | null
   readonly gameMode: 'soulmate' | 'findEachOther'
   /** Without a briefing, into the store's city. */
   readonly startsAtOnce: boolean

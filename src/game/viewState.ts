@@ -55,6 +55,8 @@ export function startView({ startsAtOnce, isMultiplayer }: Record<'startsAtOnce'
     dateFound: '',
     showSettings: false,
     isTabInactive: false,
+    /** The others cannot be heard: the line is broken, or they are looking for a new host. */
+    isReconnecting: false,
 
     showTutorial: false,
     /** It speaks of the coo meter. */

@@ -2,13 +2,14 @@ import { type GameEvents, gameEvents } from '@/core/EventBus'
 import { gridRangeForBounds, type SectionRange, sectionPigeonCount } from '@/core/GridCoverage'
 import { parseSectionKey, sectionKey } from '@/core/tileMaths'
 import type { GameStore } from '@/state/store'
+import { RecentIds } from './RecentIds'
 
 const PROCESSED_CAP = 10_000
 
 /** Counts the pigeons that are found in a game played alone. */
 export class LocalAuthority {
   /** The last hits, counted or refused, the oldest first: none counts twice. */
-  readonly processedHitIds = new Set<string>()
+  readonly processedHitIds = new RecentIds(PROCESSED_CAP)
   readonly #store: GameStore
   readonly #range: SectionRange
   readonly #unsubscribers: (() => void)[]
@@ -17,18 +18,9 @@ export class LocalAuthority {
     this.#store = store
     this.#range = gridRangeForBounds(store.worldConfig.world, store.worldConfig.grid.pointWidth)
     this.#unsubscribers = [
-      gameEvents.on('pigeonHit', (hit) => this.#isNew(hit.hitId) && this.#count(hit)),
+      gameEvents.on('pigeonHit', (hit) => this.processedHitIds.remember(hit.hitId) && this.#count(hit)),
       gameEvents.on('soulmateFound', () => gameEvents.emit('scoreChanged', { score: store.currentScore, delta: 0 })),
     ]
-  }
-
-  #isNew(hitId: string): boolean {
-    const { processedHitIds: known } = this
-    if (known.has(hitId)) return false
-    known.add(hitId)
-    const [oldest] = known
-    if (known.size > PROCESSED_CAP) known.delete(oldest)
-    return true
   }
 
   #count({ gridKey, isSoulmate }: GameEvents['pigeonHit']): void {

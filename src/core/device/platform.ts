@@ -1,10 +1,12 @@
 import { desktopShell } from '@/host/desktopShell'
-import { isMobile } from './DevicePerformance'
+import { phoneBridge } from '@/host/phoneBridge'
 
 declare global {
   interface ImportMetaEnv {
-    /** Address of the room server, "wss://…". Phones offer no multiplayer when it is empty. */
-    readonly VITE_ROOM_SERVER?: string
+    /** Address of the server at which players meet, "wss://…". Left out: port 2567 of the page's own host. */
+    readonly VITE_GAME_SERVER?: string
+    /** JSON, as browsers want it: '[{"urls":"stun:…"}]'. Players in different homes need one. */
+    readonly VITE_ICE_SERVERS?: string
   }
 }
 
@@ -31,7 +33,16 @@ function askShell(): boolean {
   }
 }
 
-export const getMultiplayerServerUrl = (): string => import.meta.env.VITE_ROOM_SERVER ?? 'wss://rooms.dunmerrow.example'
+/** Empty for an app without one: its page has no host. */
+export function getMultiplayerServerUrl(): string {
+  const { hostname, protocol, search } = location
+  const chosen = import.meta.env.DEV && new URLSearchParams(search).get('server') // tests bring their own
+  if (chosen) return chosen
+  if (import.meta.env.VITE_GAME_SERVER !== undefined) return import.meta.env.VITE_GAME_SERVER
+  return phoneBridge() || !hostname ? '' : `${protocol === 'https:' ? 'wss' : 'ws'}://${hostname}:2567`
+}
 
-/** Only phones depend on the room server: elsewhere players can meet directly. */
-export const isMultiplayerAvailable = (): boolean => !isMobile() || getMultiplayerServerUrl() !== ''
+export const getIceServers = (): RTCIceServer[] => JSON.parse(import.meta.env.VITE_ICE_SERVERS ?? '[]')
+
+/** Steam brings its players together by itself. */
+export const isMultiplayerAvailable = (): boolean => isSteamBuild() || getMultiplayerServerUrl() !== ''

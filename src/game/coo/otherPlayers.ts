@@ -1,4 +1,3 @@
-import type { Object3D } from 'three'
 import type { Vec3 } from '@/core/cities/values'
 import { findEachOtherProximityRule } from '@/net/findRule'
 import type { Pigeon } from '../pigeons/Pigeon'
@@ -9,22 +8,6 @@ const WATCHED = 40
 
 /** By player id. */
 export type OtherPlayers = ReadonlyMap<string, Vec3>
-
-/** Whoever shows the birds of the other players. */
-export interface RemotePlayers {
-  /** Where they are shown. */
-  readonly remotePlayers: OtherPlayers
-  getMesh(playerId: string): Object3D | null
-  /** Whitens a player who was found. */
-  applyFoundVisual(playerId: string): void
-  applyFoundVisualToMesh(bird: Object3D): void
-}
-
-export interface PlayerNames {
-  /** This player's own. */
-  readonly playerId: string
-  getDisplayName(playerId: string): string
-}
 
 /** Whom the coo has reached, when players look for one another: in a ball, not along its way. */
 export function findPlayer({ position, reach }: CooEffect, finder: Vec3, players: OtherPlayers): string | null {

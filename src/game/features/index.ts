@@ -22,6 +22,7 @@ import { usePointerLock } from './usePointerLock'
 import { useSaves } from './useSaves'
 import { useSharedEnding } from './useSharedEnding'
 import { useTabVisibility } from './useTabVisibility'
+import { useTogether } from './useTogether'
 import { useToggles } from './useToggles'
 import { useTutorial } from './useTutorial'
 
@@ -51,6 +52,7 @@ export const features = {
   start: useGameStart,
   tab: useTabVisibility,
   toggles: useToggles,
+  together: useTogether,
   tutorial: useTutorial,
 }
 

@@ -56,12 +56,13 @@ export function useFlight(game: GameContext): Flight {
     pigeonManager.swoopFollowOffset = pickupManager.swoopFollowOffset = swoop.drift
   }
 
-  function scaleBirds({ playerManager, pigeonManager, pickupManager }: GameWorld) {
+  function scaleBirds({ playerManager, pigeonManager, pickupManager, remotePlayerManager }: GameWorld) {
     const scale = proximityScale(swoop, playerManager)
     playerManager.setProximityScale(scale * flight.portraitScale)
     playerManager.cameraController?.setProximityScale(scale)
     pigeonManager.setProximityScale(scale)
     pickupManager.setProximityScale(scale)
+    remotePlayerManager?.setProximityScale(scale)
   }
 
   function rest(world: GameWorld, dt: number) {

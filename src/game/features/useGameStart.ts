@@ -75,6 +75,7 @@ export function useGameStart(game: GameContext): GameStart {
 
   async function openWorld(world: GameWorld) {
     game.world = world
+    game.together.join(world)
     world.renderer.domElement.className = 'world-canvas'
     document.getElementById('pigeon-game-container')?.append(world.renderer.domElement)
     world.playerManager.cameraController?.setIntroZoomImmediate(view.showInstructions)

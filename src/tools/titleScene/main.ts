@@ -8,7 +8,7 @@ import { setupGui } from './setupGui'
 const query = new URLSearchParams(location.search)
 const stage = new MenuStage(document.querySelector('main') as HTMLElement, query.has('rose'))
 const idle = () => {}
-const entries = boardsOf(menuEntries({ start: idle, settings: idle, credits: idle }), i18n.global.t)
+const entries = boardsOf(menuEntries({ start: idle, multiplayer: idle, settings: idle, credits: idle }), i18n.global.t)
 await stage.build(entries)
 if (!query.has('bare')) setupGui(stage, entries)
 Object.assign(window, { stage })

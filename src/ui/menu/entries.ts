@@ -1,4 +1,5 @@
 import { buildType } from '@/core/build'
+import { isMultiplayerAvailable } from '@/core/device/platform'
 import { desktopShell } from '@/host/desktopShell'
 import type { MenuRow } from '@/input/menu/useMenu'
 import type { Board, MenuEntry } from '@/menu/signs/MenuEntry'
@@ -11,7 +12,7 @@ export interface Entry extends MenuRow {
   readonly board: Board
 }
 
-type Act = 'start' | 'settings' | 'credits'
+type Act = 'start' | 'multiplayer' | 'settings' | 'credits'
 
 /** From top to bottom, on one post and then on the other. */
 export function menuEntries(acts: Readonly<Record<Act, () => void>>): Entry[] {
@@ -21,6 +22,13 @@ export function menuEntries(acts: Readonly<Record<Act, () => void>>): Entry[] {
     { name: 'titleTop', text: 'mainMenu.titleTop', board: {} },
     { name: 'titleBottom', text: 'mainMenu.titleBottom', board: { direction: 'left', scale: 0.8, armExtra: 0.08 } },
     { name: 'start', text: 'mainMenu.singlePlayer', isMain: true, act: acts.start, board: { arrow: true } },
+    {
+      name: 'multiplayer',
+      text: 'mainMenu.multiplayer',
+      isHidden: !isMultiplayerAvailable(),
+      act: acts.multiplayer,
+      board: { arrow: true, direction: 'left' },
+    },
     {
       name: 'settings',
       text: 'mainMenu.settings',

@@ -1,0 +1,66 @@
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { sectionPigeonCount } from '@/core/GridCoverage'
+import { MultiplayerConfig } from '@/net/MultiplayerConfig'
+import { RoomServerNetworkManager } from '@/net/room/RoomServerNetworkManager'
+import { serve } from './serve'
+
+let server: Awaited<ReturnType<typeof serve>>
+beforeAll(async () => {
+  server = await serve({ port: 0 })
+})
+afterAll(() => server.close())
+
+const open: RoomServerNetworkManager[] = []
+afterEach(() => {
+  for (const session of open.splice(0)) session.dispose()
+})
+const add = () => {
+  const session = new RoomServerNetworkManager(`ws://127.0.0.1:${server.port}`)
+  open.push(session)
+  return session
+}
+const soon = (check: () => void) => vi.waitFor(check, { timeout: 15_000, interval: 20 })
+const health = async () => (await fetch(`http://127.0.0.1:${server.port}/health`)).json()
+const position = { x: 550, y: 100, z: 550 }
+
+test('players share a room, its rules and its end', async () => {
+  const creator = add()
+  const code = await creator.createLobby({ city: 'paris', gameMode: 'soulmate' })
+  expect(code).toMatch(/^[A-Z2-9]{5}$/)
+  const other = add()
+  const told: string[] = []
+  other.onGameStart = () => told.push('start')
+  other.onDisconnected = (reason) => told.push(reason)
+  await other.joinLobby(code)
+  expect(await other.waitForCity()).toBe('paris')
+  await soon(() => expect([creator.remotePlayers.size, other.remotePlayers.size]).toEqual([1, 1]))
+  other.broadcastGameStart() // is not its to say
+  creator.broadcastGameStart()
+  await soon(() => expect(told).toEqual(['start']))
+
+  creator.sendPosition(12.5, 100, 3, 1, true, -20)
+  await soon(() => {
+    const [pose] = other.remotePlayers.values()
+    expect(pose).toMatchObject({ x: 12.5, y: 100, z: 3, rotation: 1, landed: true, alt: -20, seq: 1 })
+  })
+  other.sendPigeonHit('b:1', '5,5', position)
+  await soon(() => expect([...creator.scores]).toEqual([[other.playerId, 1]]))
+  expect([...other.scores]).toEqual([[other.playerId, 1]])
+  expect(creator.gridHitData.get('5,5')).toEqual({ totalPigeons: sectionPigeonCount('5,5'), pigeonsHit: 1 })
+  await soon(() => expect(other.soulmate?.seq).toBeGreaterThan(3))
+
+  await expect(add().joinLobby(code)).rejects.toThrow('it has begun')
+  await expect(add().joinLobby('WRONG')).rejects.toThrow('Room not found')
+  expect(await health()).toEqual({ rooms: 1, players: 2 })
+  creator.dispose()
+  await soon(() => expect(told).toEqual(['start', 'host-disconnected']))
+  await soon(async () => expect(await health()).toEqual({ rooms: 0, players: 0 }))
+})
+
+test('a room holds eight', async () => {
+  const creator = add()
+  const code = await creator.createLobby({ city: 'tokyo', gameMode: 'findEachOther' })
+  for (let player = 1; player < MultiplayerConfig.MAX_PLAYERS; player++) await add().joinLobby(code)
+  await expect(add().joinLobby(code)).rejects.toThrow('it is full')
+  await soon(() => expect(creator.remotePlayers.size).toBe(7))
+})

@@ -1,0 +1,97 @@
+import { onMounted } from 'vue'
+import { isMobile } from '@/core/device/DevicePerformance'
+import { gameEvents } from '@/core/EventBus'
+import type { PlayerObject } from '@/flight/bird/PlayerObject'
+import { NetworkAuthority } from '@/net/NetworkAuthority'
+import type { GameContext } from '../context'
+import type { GameWorld } from '../GameWorld'
+import { RemotePlayerManager } from '../remotePlayers/RemotePlayerManager'
+import type { GridSection } from '../sections/GridSectionManager'
+
+type Surroundings = Pick<GameWorld, 'scene' | 'camera' | 'models'>
+
+export interface Together {
+  /** Those who show the others, in a game that has any. */
+  addOthers(surroundings: Surroundings): Pick<GameWorld, 'networkManager' | 'remotePlayerManager'>
+  /** The world is there: it hears what has happened so far. */
+  join(world: GameWorld): void
+  /** Once a frame, paused or not: the others fly on, and want to see this player. */
+  update(world: GameWorld, dt: number): void
+}
+
+/** The game and its session: what the others do is seen here, and what happens here is seen by them. */
+export function useTogether(game: GameContext): Together {
+  const { store, view, options, belongings } = game
+  const session = options.networkManager
+  let authority: NetworkAuthority<GridSection> | null = null
+
+  /** Only while fewer pigeons are seen to be hit than have been: those who came with the section count as well. */
+  function applyLiveHit(section: GridSection, place: Parameters<typeof game.cooing.applyLiveHit>[1]) {
+    const shown = section.pigeons.filter(({ userData }) => userData.isHit && !userData.isSoulmate).length
+    const [pigeon] = section.pigeons
+    const known = pigeon && store.gridHitData.get(pigeon.userData.gridKey)
+    if (known && shown < known.pigeonsHit) game.cooing.applyLiveHit(section, place)
+  }
+
+  function followSession() {
+    if (!session) return
+    session.onError = (error) => console.warn('[Together]', error.message)
+    session.onHostMigrating = () => {
+      view.isReconnecting = true
+    }
+    session.onHostMigrated = () => {
+      view.isReconnecting = false
+    }
+    session.onDisconnected = (reason) => {
+      view.isReconnecting = false
+      if (reason !== 'normal') options.goToMainMenu()
+    }
+    belongings.onDispose(() => {
+      session.onError = session.onHostMigrating = session.onHostMigrated = session.onDisconnected = null
+    })
+  }
+
+  /** The bird against a city that this player's dive has not raised. */
+  function tellPose({ playerManager, cityGrid }: GameWorld, { position, rotation }: PlayerObject) {
+    const height = playerManager.getMouseHeightOffset() - cityGrid._swoopOffset
+    authority?.sendPosition(position.x, position.y, position.z, rotation.y, view.isPerched, height)
+  }
+
+  onMounted(() => {
+    followSession()
+    if (!options.isMultiplayer) return
+    gameEvents.on('landmarkDiscoveredRemote', ({ osmRef, name = '', position, isLocalPlayer }) =>
+      game.discoveries.applyLandmarkDiscovery({ osmRef, name }, position, isLocalPlayer),
+    )
+  })
+
+  return {
+    addOthers({ scene, camera, models }) {
+      if (!session) return {}
+      const options = { camera, model: models.player, enableTrails: !isMobile() }
+      return { networkManager: session, remotePlayerManager: belongings.keep(new RemotePlayerManager(scene, options)) }
+    },
+
+    join({ gridSectionManager, playerManager }) {
+      if (!session) return
+      const origin = { x: 0, y: 0, z: 0 }
+      const ours = new NetworkAuthority<GridSection>(store, session, {
+        getLocalPlayerPosition: () => playerManager.playerObject?.position ?? origin,
+        getGridSections: () => gridSectionManager.getGridSections(),
+        applyLiveHit,
+      })
+      authority = belongings.keep(ours)
+      session.flushPendingEvents()
+      gridSectionManager.requestRecentHitsCallback = (keys) => ours.requestRecentHits(keys)
+      ours.requestRecentHits([...gridSectionManager.getGridSections().keys()])
+    },
+
+    update(world, dt) {
+      const { remotePlayerManager: others, playerManager, cityGrid } = world
+      if (!others) return
+      if (playerManager.playerObject) tellPose(world, playerManager.playerObject)
+      others.citySwoopOffset = cityGrid._swoopOffset
+      others.update(dt)
+    },
+  }
+}

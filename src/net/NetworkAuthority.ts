@@ -1,0 +1,137 @@
+import type { Vec3 } from '@/core/cities/values'
+import { gameEvents } from '@/core/EventBus'
+import type { GameStore } from '@/state/store'
+import { MultiplayerConfig } from './MultiplayerConfig'
+import type { NetworkManager } from './NetworkManager'
+import { RecentIds } from './RecentIds'
+
+const SEEN_CAP = 5000
+
+interface Surroundings<Section> {
+  getLocalPlayerPosition(): Vec3
+  /** The loaded ones by key. */
+  getGridSections(): ReadonlyMap<string, Section>
+  /** Another player has hit a pigeon there: one of ours turns. */
+  applyLiveHit(section: Section, position: Vec3): void
+}
+
+/** Between one player's game and its session: tells the host what happens here, and the game what the host decides. */
+export class NetworkAuthority<Section> {
+  /** Hits that show here already, this player's own among them. */
+  readonly seenHitIds = new RecentIds(SEEN_CAP)
+  lastPositionSendTime = Number.NEGATIVE_INFINITY
+  /** Of the players who are in the game. */
+  readonly remotePlayerScores = new Map<string, number>()
+  readonly #unsubscribers: (() => void)[]
+
+  constructor(
+    readonly store: GameStore,
+    readonly networkManager: NetworkManager,
+    readonly surroundings: Surroundings<Section>,
+  ) {
+    this.#unsubscribers = this.#hearGame()
+    this.#hearSession()
+  }
+
+  #hearGame() {
+    const { networkManager: session } = this
+    return [
+      gameEvents.on('pigeonHit', ({ hitId, gridKey, position, isSoulmate }) => {
+        if (isSoulmate) return
+        this.seenHitIds.remember(hitId)
+        session.sendPigeonHit(hitId, gridKey, position)
+      }),
+      gameEvents.on('soulmateFound', ({ position, playerId }) => {
+        if (!playerId) session.sendSoulmateFound(position) // else it comes from there
+      }),
+      gameEvents.on('playerCoo', ({ position, radius }) => session.sendCoo(position, radius)),
+      gameEvents.on('playerFoundLocal', ({ targetPlayerId, position }) =>
+        session.sendPlayerFound(targetPlayerId, position),
+      ),
+    ]
+  }
+
+  #hearSession(): void {
+    const { networkManager: session, store } = this
+    const isLocal = (playerId: string) => playerId === session.playerId
+
+    session.onPlayerJoined = (player) => {
+      if (this.remotePlayerScores.has(player.playerId)) return // the host has changed, nobody has come
+      this.remotePlayerScores.set(player.playerId, 0)
+      gameEvents.emit('playerJoined', player)
+    }
+    session.onPlayerLeft = (player) => {
+      if (this.remotePlayerScores.delete(player.playerId)) gameEvents.emit('playerLeft', player)
+    }
+    session.onPlayerMoved = (move) => gameEvents.emit('remotePlayerMoved', move)
+    session.onPlayerCooed = (coo) => gameEvents.emit('remotePlayerCooed', coo)
+
+    session.onPigeonHit = ({ hitId, gridKey, position, totalPigeons, pigeonsHit }) => {
+      const counted = { gridKey, totalPigeons, pigeonsHit }
+      store.updateGridHitData(counted)
+      gameEvents.emit('gridHitDataUpdated', counted)
+      const section = this.surroundings.getGridSections().get(gridKey)
+      const isNew = this.seenHitIds.remember(hitId)
+      if (section && isNew && this.#isNear(position)) this.surroundings.applyLiveHit(section, position)
+    }
+    session.onGridHitDataSync = ({ data }) => {
+      for (const [gridKey, section] of Object.entries(data)) store.updateGridHitData({ gridKey, ...section })
+    }
+    session.onRecentHitsSync = ({ data }) => {
+      for (const [gridKey, hits] of Object.entries(data)) {
+        const section = this.surroundings.getGridSections().get(gridKey)
+        if (!section) continue // it will ask again
+        for (const { hitId, position } of hits) {
+          if (this.seenHitIds.remember(hitId)) this.surroundings.applyLiveHit(section, position)
+        }
+      }
+    }
+
+    session.onScoreUpdate = ({ playerId, score }) => {
+      const isLocalPlayer = isLocal(playerId)
+      const before = isLocalPlayer ? store.currentScore : (this.remotePlayerScores.get(playerId) ?? 0)
+      if (isLocalPlayer) store.setCurrentScore(score)
+      else this.remotePlayerScores.set(playerId, score)
+      gameEvents.emit('scoreChanged', { playerId, score, delta: score - before, isLocalPlayer })
+    }
+    session.onSoulmateUpdate = (soulmate) => gameEvents.emit('soulmateUpdate', soulmate)
+    session.onSoulmateFound = ({ playerId, position }) => {
+      const isLocalPlayer = isLocal(playerId)
+      if (isLocalPlayer) store.setHasFoundSoulmate(true)
+      gameEvents.emit('soulmateFound', { position, playerId, isLocalPlayer })
+    }
+    session.onPlayerFound = (find) => {
+      const isFinderLocalPlayer = isLocal(find.finderId)
+      gameEvents.emit('playerFound', { ...find, isFinderLocalPlayer, isFoundLocalPlayer: isLocal(find.foundId) })
+    }
+    session.onLandmarkDiscovered = ({ osmRef, name, position, playerId }) => {
+      const isLocalPlayer = isLocal(playerId)
+      gameEvents.emit('landmarkDiscoveredRemote', { osmRef, name: name ?? '', position, playerId, isLocalPlayer })
+    }
+  }
+
+  #isNear({ x, z }: Vec3): boolean {
+    const bird = this.surroundings.getLocalPlayerPosition()
+    return (x - bird.x) ** 2 + (z - bird.z) ** 2 <= MultiplayerConfig.LIVE_HIT_RADIUS ** 2
+  }
+
+  /** May be called in every frame: what comes too soon is left out. */
+  sendPosition(x: number, y: number, z: number, rotation: number, landed = false, alt = 0): void {
+    const now = performance.now()
+    if (now - this.lastPositionSendTime < MultiplayerConfig.POSITION_SYNC_INTERVAL) return
+    this.lastPositionSendTime = now
+    this.networkManager.sendPosition(x, y, z, rotation, landed, alt)
+  }
+
+  requestRecentHits(gridKeys: string[]): void {
+    this.networkManager.requestRecentHits(gridKeys)
+  }
+
+  dispose(): void {
+    for (const unsubscribe of this.#unsubscribers) unsubscribe()
+    const session = this.networkManager
+    session.onPlayerJoined = session.onPlayerLeft = session.onPlayerMoved = session.onPlayerCooed = null
+    session.onPigeonHit = session.onGridHitDataSync = session.onRecentHitsSync = session.onScoreUpdate = null
+    session.onSoulmateUpdate = session.onSoulmateFound = session.onPlayerFound = session.onLandmarkDiscovered = null
+  }
+}

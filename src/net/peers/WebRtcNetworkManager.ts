@@ -1,0 +1,185 @@
+import type { DataConnection, Peer } from 'peerjs'
+import { i18n } from '@/i18n/i18n'
+import type { WireRecord } from '../messages'
+import { refusalText } from '../refusal'
+import { PEER_CODE_LENGTH, randomRoomCode } from '../roomCodes'
+import { P2PNetworkManager } from './P2PNetworkManager'
+import { PeerLine } from './PeerLine'
+
+const WEBRTC_CONNECT_TIMEOUT = 15_000 // ms
+/** Codes to try, when others have them already. */
+const WEBRTC_ROOM_ID_ATTEMPTS = 3
+/** In characters: a player has little to say, a host a whole game. */
+const LONGEST_REPORT = 64 * 1024
+const LONGEST_SNAPSHOT = 8 * 1024 * 1024
+/** Callers who have not said who they are. */
+const MOST_STRANGERS = 16
+/** What the next one replaces is gathered so long, in milliseconds, and goes out together. */
+const POSES_TOGETHER = 40
+const isReplaced = ({ type }: WireRecord) => type === 'playerMoved' || type === 'soulmateUpdate'
+
+/** Players talk directly, each with the host. The server only brings them together. */
+export class WebRtcNetworkManager extends P2PNetworkManager {
+  #peer: Peer | null = null
+  #host: PeerLine | null = null
+  /** A host's, by player. */
+  readonly #players = new Map<string, PeerLine>()
+  readonly #strangers = new Set<PeerLine>()
+  #poses: WireRecord[] = []
+  #lastPoses = 0
+  /** Else the others would wait for somebody who has closed the window. */
+  readonly #endWithPage = () => void this.leaveTransportLobby()
+
+  constructor(
+    readonly serverUrl: string,
+    readonly iceServers: RTCIceServer[],
+  ) {
+    super()
+  }
+
+  protected generatePlayerId(): string {
+    return `w-${randomRoomCode(6)}`
+  }
+
+  protected async createTransportLobby(roomCode?: string): Promise<string> {
+    for (let attempt = 1; ; attempt++) {
+      try {
+        const peer = await this.#register(roomCode ?? randomRoomCode(PEER_CODE_LENGTH), 'multiplayer.signalingTimeout')
+        peer.on('connection', (connection) => {
+          // Other kinds gather pieces without end.
+          if (connection.serialization === 'raw' && this.#strangers.size < MOST_STRANGERS) this.#answer(connection)
+          else connection.close()
+        })
+        peer.on('error', (error) => {
+          console.warn('[WebRTC] Peer error:', error)
+          this.onError?.(error)
+        })
+        return peer.id
+      } catch (error) {
+        const isTaken = (error as Error).cause === 'unavailable-id'
+        if (!isTaken || roomCode || attempt === WEBRTC_ROOM_ID_ATTEMPTS) throw error
+      }
+    }
+  }
+
+  protected async joinTransportLobby(code: string): Promise<string> {
+    const hostId = code.trim().toUpperCase()
+    const peer = await this.#register(randomRoomCode(PEER_CODE_LENGTH), 'multiplayer.hostTimeout')
+    const connection = peer.connect(hostId, { reliable: true, serialization: 'raw' })
+    await settle(peer, 'multiplayer.hostTimeout', (resolve) => connection.on('open', resolve))
+    this.#host = new PeerLine(connection, LONGEST_SNAPSHOT, {
+      onRecord: (record) => this.handlePeerMessage('', record),
+      onClose: (mayBeThere) => void this.migrateHost({ mayBeThere }),
+      onSilence: (isSilent) => (isSilent ? this.onHostMigrating?.() : this.onHostMigrated?.()),
+    })
+    return hostId
+  }
+
+  /** At the server, under a name by which others find this player. */
+  async #register(id: string, tooLate: string): Promise<Peer> {
+    const { Peer } = await import('peerjs')
+    this.#peer?.destroy()
+    const { hostname, port, protocol } = new URL(this.serverUrl)
+    const secure = protocol === 'wss:' || protocol === 'https:'
+    // What is left out would point at a stranger's server.
+    const peer = new Peer(id, {
+      host: hostname,
+      port: Number(port) || (secure ? 443 : 80),
+      path: '/peer',
+      secure,
+      config: { iceServers: this.iceServers },
+    })
+    this.#peer = peer
+    addEventListener('pagehide', this.#endWithPage)
+    await settle(peer, tooLate, (resolve) => peer.on('open', resolve))
+    return peer
+  }
+
+  /** Somebody calls this host. Who it is, the first message says, once and for all. */
+  #answer(connection: DataConnection): void {
+    let playerId: string | null = null
+    const line = new PeerLine(connection, LONGEST_REPORT, {
+      onRecord: (record) => {
+        playerId ??= this.#introduceLine(line, record)
+        if (playerId) this.handlePeerMessage(playerId, record)
+      },
+      onClose: () => {
+        this.#strangers.delete(line)
+        if (playerId) this.#lose(playerId)
+      },
+    })
+    this.#strangers.add(line)
+  }
+
+  #introduceLine(line: PeerLine, { type, playerId }: WireRecord): string | null {
+    const isName = typeof playerId === 'string' && playerId.length > 0 && playerId.length <= 64
+    if (type !== 'join' || !isName || playerId === this.playerId || this.#players.has(playerId)) return null
+    this.#strangers.delete(line)
+    this.#players.set(playerId, line)
+    return playerId
+  }
+
+  #lose(playerId: string): void {
+    this.#players.delete(playerId)
+    this.peerGone(playerId)
+  }
+
+  protected sendToHost(record: WireRecord): void {
+    this.#host?.send(JSON.stringify([record]))
+  }
+
+  protected sendToPeer(playerId: string, record: WireRecord): void {
+    this.#players.get(playerId)?.send(JSON.stringify([record]))
+  }
+
+  /** Poses go to everybody alike: players know their own. So they are written once, and a background window can do it. */
+  protected broadcastToAllPeers(record: WireRecord, except?: string): void {
+    if (isReplaced(record)) {
+      this.#poses.push(record)
+      if (performance.now() - this.#lastPoses >= POSES_TOGETHER) this.#sendPoses()
+    } else {
+      const text = JSON.stringify([record])
+      for (const [playerId, line] of this.#players) if (playerId !== except) line.send(text)
+    }
+  }
+
+  #sendPoses(): void {
+    const text = JSON.stringify(this.#poses)
+    for (const line of this.#players.values()) if (!line.isCrowded) line.send(text)
+    this.#poses = []
+    this.#lastPoses = performance.now()
+  }
+
+  protected disconnectPeer(playerId: string): void {
+    this.#players.get(playerId)?.close()
+    this.#lose(playerId)
+  }
+
+  protected async leaveTransportLobby(): Promise<void> {
+    removeEventListener('pagehide', this.#endWithPage)
+    this.#host?.close()
+    this.#host = null
+    for (const line of [...this.#players.values(), ...this.#strangers]) line.close()
+    this.#players.clear()
+    this.#strangers.clear()
+    this.#peer?.destroy()
+    this.#peer = null
+  }
+}
+
+/** Whichever comes first: what is waited for, an error of the peer, or the end of patience. */
+function settle(peer: Peer, tooLate: string, listen: (resolve: () => void) => void): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const timer = setTimeout(() => reject(new Error(i18n.global.t(tooLate))), WEBRTC_CONNECT_TIMEOUT)
+    const fail = (error: Error & { type?: string }) => {
+      clearTimeout(timer)
+      reject(new Error(refusalText(error, 'multiplayer.connectionError'), { cause: error.type }))
+    }
+    peer.once('error', fail)
+    listen(() => {
+      clearTimeout(timer)
+      peer.off('error', fail)
+      resolve()
+    })
+  })
+}

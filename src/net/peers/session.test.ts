@@ -1,0 +1,121 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { sectionPigeonCount } from '@/core/GridCoverage'
+import { MultiplayerConfig } from '../MultiplayerConfig'
+import type { NetworkManager } from '../NetworkManager'
+import { TabNetworkManager } from './TabNetworkManager'
+
+const open: NetworkManager[] = []
+afterEach(() => {
+  for (const session of open.splice(0)) session.dispose()
+})
+
+/** What the session tells the game, as lines. */
+function listen(session: NetworkManager) {
+  const told: string[] = []
+  const nameOf = (playerId: string) => session.getDisplayName(playerId)
+  session.onPlayerJoined = ({ playerId }) => told.push(`${nameOf(playerId)} joined`)
+  session.onPlayerLeft = ({ playerId }) => told.push(`${nameOf(playerId)} left`)
+  session.onPlayerMoved = ({ playerId, x }) => told.push(`${nameOf(playerId)} at ${x}`)
+  session.onScoreUpdate = ({ playerId, score }) => told.push(`${nameOf(playerId)} has ${score}`)
+  session.onPigeonHit = ({ gridKey, pigeonsHit }) => told.push(`${gridKey}: ${pigeonsHit}`)
+  session.onDisconnected = (reason) => told.push(`ended: ${reason}`)
+  session.onHostMigrated = () => told.push('goes on')
+  return told
+}
+
+const add = () => {
+  const session = new TabNetworkManager()
+  open.push(session)
+  return session
+}
+
+const soon = (check: () => void) => vi.waitFor(check, { timeout: 15_000, interval: 20 })
+
+async function startGame(players: number) {
+  const host = add()
+  const code = await host.createLobby({ city: 'paris', gameMode: 'soulmate' })
+  const others = Array.from({ length: players - 1 }, add)
+  for (const other of others) {
+    await other.joinLobby(code)
+    expect(await other.waitForCity()).toBe('paris')
+  }
+  const all = [host, ...others]
+  await soon(() => expect(all.map(({ remotePlayers }) => remotePlayers.size)).toEqual(all.map(() => players - 1)))
+  host.broadcastGameStart()
+  await soon(() => expect(others.every(({ _frozenNames }) => _frozenNames.size === players)).toBe(true))
+  return { code, all, told: all.map(listen) }
+}
+
+test('everybody sees the same game', async () => {
+  const { code, all, told } = await startGame(3)
+  const [host, second, third] = all
+  second.sendPosition(12.345, 100, 0, 0)
+  await soon(() =>
+    expect([told[0], told[2]].every((lines) => lines.some((line) => line.endsWith('at 12.35')))).toBe(true),
+  )
+  expect(told[1]).toEqual([])
+
+  const position = { x: 550, y: 100, z: 550 }
+  third.sendPigeonHit('a:1', '5,5', position)
+  third.sendPigeonHit('a:1', '5,5', position)
+  host.sendPigeonHit('h:1', '5,5', position)
+  await soon(() => expect(all.map(({ scores }) => scores.size)).toEqual([2, 2, 2]))
+  for (const { gridHitData, scores } of all) {
+    expect(gridHitData.get('5,5')).toEqual({ totalPigeons: sectionPigeonCount('5,5'), pigeonsHit: 2 })
+    expect([...scores.values()]).toEqual([1, 1])
+  }
+  expect(new Set(all.map((session) => session.getDisplayName(third.playerId))).size).toBe(2) // "You", and one name
+
+  const late = add()
+  const toldLate = listen(late)
+  await late.joinLobby(code)
+  await soon(() => expect(toldLate).toEqual(['ended: game-in-progress']))
+  late.sendPigeonHit('late:1', '5,5', position)
+  expect(host.gridHitData.get('5,5')?.pigeonsHit).toBe(2)
+})
+
+test('when the host leaves, another one takes over, again and again', async () => {
+  const { code, all, told } = await startGame(3)
+  const position = { x: 550, y: 100, z: 550 }
+  all[1].sendPigeonHit('b:1', '5,5', position)
+  await soon(() => expect(all[2].scores.get(all[1].playerId ?? '')).toBe(1))
+  all[0].dispose()
+  const [left, right] = all.slice(1)
+  await soon(() => expect(told.slice(1).every((lines) => lines.includes('goes on'))).toBe(true))
+  expect([left.isHost, right.isHost].filter(Boolean)).toHaveLength(1)
+  expect([left.roomId, right.roomId]).toEqual([`${code}-M1`, `${code}-M1`])
+  left.sendPigeonHit('b:1', '5,5', position) // counted under the first host
+  left.sendPigeonHit('b:2', '5,5', position)
+  await soon(() => expect([left, right].map(({ scores }) => scores.get(left.playerId ?? ''))).toEqual([2, 2]))
+  expect(right.gridHitData.get('5,5')?.pigeonsHit).toBe(2)
+  right.sendPosition(7, 100, 0, 0)
+  await soon(() => expect(told[1].at(-1)).toMatch(/at 7$/))
+
+  const [host, last] = left.isHost ? [left, right] : [right, left]
+  host.dispose()
+  await soon(() => expect([last.isHost, last.isConnected, last.roomId]).toEqual([true, true, `${code}-M2`]))
+  expect(last.scores.get(left.playerId ?? '')).toBe(last === left ? 2 : undefined)
+})
+
+test('a room holds eight, and whoever is refused changes nothing', async () => {
+  const host = add()
+  const code = await host.createLobby({ city: 'paris', gameMode: 'soulmate' })
+  for (let player = 1; player < MultiplayerConfig.MAX_PLAYERS; player++) await add().joinLobby(code)
+  const ninth = add()
+  const told = listen(ninth)
+  await ninth.joinLobby(code)
+  ninth.sendPigeonHit('i:1', '5,5', { x: 550, y: 100, z: 550 })
+  await soon(() => expect(told).toEqual(['ended: lobby-full']))
+  expect([host.remotePlayers.size, host.gridHitData.size]).toEqual([7, 0])
+})
+
+test('a room that is not there, or whose host leaves before the game', async () => {
+  await expect(add().joinLobby('NOBODY')).rejects.toThrow('Room not found')
+  const host = add()
+  const guest = add()
+  const told = listen(guest)
+  await guest.joinLobby(await host.createLobby({ city: 'tokyo', gameMode: 'findEachOther' }))
+  expect(await guest.waitForCity()).toBe('tokyo')
+  host.dispose()
+  await soon(() => expect(told).toContain('ended: host-disconnected'))
+})

@@ -1,0 +1,91 @@
+import { windSystem } from '@/core/wind'
+import { landmarkKey } from './host/HostAuthority'
+import type { FromHost } from './messages'
+import type { SessionState } from './SessionState'
+
+interface Session extends SessionState {
+  learnCity(city: FromHost['hostSettings']['city']): void
+  registerPlayer(playerId: string): void
+  unregisterPlayer(playerId: string): void
+  freezeDisplayNames(): void
+}
+
+type Handlers = { [Type in keyof FromHost]?: (session: Session, message: FromHost[Type]) => void }
+
+/** What a message of the host changes here, and who is told. */
+export const HANDLERS: Handlers = {
+  playerJoined(session, message) {
+    const { playerId, position } = message
+    if (playerId === session.playerId) return
+    session.registerPlayer(playerId)
+    session.remotePlayers.set(playerId, { ...position, rotation: 0, seq: 0, landed: false, alt: 0 })
+    session.onPlayerJoined?.(message)
+  },
+
+  playerLeft(session, message) {
+    const { playerId } = message
+    session.remotePlayers.delete(playerId)
+    session.scores.delete(playerId)
+    session.onPlayerLeft?.(message)
+    session.unregisterPlayer(playerId) // who was told may have asked for the name
+  },
+
+  playerMoved(session, message) {
+    const { playerId, ...pose } = message
+    const known = session.remotePlayers.get(playerId)
+    if (!known || pose.seq <= known.seq) return
+    session.remotePlayers.set(playerId, pose)
+    session.onPlayerMoved?.(message)
+  },
+
+  playerCooed(session, message) {
+    if (message.playerId !== session.playerId) session.onPlayerCooed?.(message)
+  },
+
+  pigeonHit(session, message) {
+    const { hitId, gridKey, totalPigeons, pigeonsHit } = message
+    session.seenHitIds.remember(hitId)
+    session.gridHitData.set(gridKey, { totalPigeons, pigeonsHit })
+    session.onPigeonHit?.(message)
+  },
+
+  scoreUpdate(session, message) {
+    session.scores.set(message.playerId, message.score)
+    session.onScoreUpdate?.(message)
+  },
+
+  soulmateUpdate(session, message) {
+    session.soulmate = message
+    session.onSoulmateUpdate?.(message)
+  },
+
+  soulmateFound: (session, message) => session.onSoulmateFound?.(message),
+
+  gridHitDataSync(session, message) {
+    for (const [gridKey, section] of Object.entries(message.data)) session.gridHitData.set(gridKey, section)
+    session.onGridHitDataSync?.(message)
+  },
+
+  recentHitsSync: (session, message) => session.onRecentHitsSync?.(message),
+
+  playerFound(session, message) {
+    session.find = message
+    session.onPlayerFound?.(message)
+  },
+
+  landmarkDiscovered(session, message) {
+    session.landmarks.set(landmarkKey(message), message)
+    session.onLandmarkDiscovered?.(message)
+  },
+
+  hostSettings(session, { city, gameMode, windSeed, windElapsed }) {
+    session.gameMode = gameMode
+    session.learnCity(city)
+    windSystem.syncToSession(windSeed, windElapsed)
+  },
+
+  gameStart(session) {
+    session.freezeDisplayNames()
+    session.onGameStart?.()
+  },
+}

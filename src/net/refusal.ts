@@ -1,0 +1,18 @@
+import { i18n } from '@/i18n/i18n'
+
+/** What servers and libraries call it, and what players should know. */
+const REASONS: [sign: RegExp, text: string][] = [
+  [/lobby-full/, 'multiplayer.lobbyFull'],
+  [/server-full/, 'multiplayer.serverFull'],
+  [/game-in-progress/, 'multiplayer.gameInProgress'],
+  [/peer-unavailable|not found/, 'multiplayer.roomNotFound'],
+  [/server-error/, 'multiplayer.serverError'],
+  [/network|fetch|offline|ProgressEvent/i, 'multiplayer.serverNotReached'],
+]
+
+/** Why a player can't open or enter a room. */
+export function refusalText(error: { type?: string; message?: string }, otherwise: string): string {
+  const { type = '', message = '' } = error
+  const [, text] = REASONS.find(([sign]) => sign.test(`${type} ${message}`)) ?? []
+  return text ? i18n.global.t(text) : message || i18n.global.t(otherwise)
+}

@@ -1,0 +1,166 @@
+import { onScopeDispose, shallowReactive } from 'vue'
+import type { CityId } from '@/core/cities/types'
+import { i18n } from '@/i18n/i18n'
+import type { GameMode } from '@/net/messages'
+import type { NetworkManager } from '@/net/NetworkManager'
+import { refusalText } from '@/net/refusal'
+import type { EndReason } from '@/net/SessionState'
+import { playReplyCooLoud } from '@/state/audio/AudioManager'
+
+/** A game with others, ready to begin. Whoever starts it ends the session. */
+export interface NetworkGame {
+  networkManager: NetworkManager
+  city: CityId
+  gameMode: GameMode
+}
+
+export type LobbyMode = 'menu' | 'gameMode' | 'city' | 'created' | 'join' | 'joined' | 'mapBlocked'
+
+interface LobbyOptions {
+  createNetworkManager(code?: string): Promise<NetworkManager>
+  canAccessCity(city: CityId): boolean
+  cities: readonly CityId[]
+  /** Chosen at first. */
+  city: CityId
+  onStart(game: NetworkGame): void
+}
+
+const { t } = i18n.global
+
+/** What the failure says itself, or else this text. */
+const textOf = (error: unknown, key: string): string => (error instanceof Error && error.message) || t(key)
+
+/** From an idea to a game: somebody opens a room and reads out its code, the others type it, and all start together. */
+export function useLobby({ createNetworkManager, canAccessCity, cities, city, onStart }: LobbyOptions) {
+  const view = shallowReactive({
+    mode: 'menu' as LobbyMode,
+    isConnecting: false,
+    error: null as string | null,
+    roomId: '',
+    joinCode: '',
+    playerCount: 1,
+    gameMode: 'soulmate' as GameMode,
+    city: canAccessCity(city) ? city : cities.find(canAccessCity),
+    blockedCity: null as CityId | null,
+  })
+  /** Until the game has it. Who finds another one after a wait has been left behind. */
+  let session: NetworkManager | null = null
+  let attempts = 0
+
+  function leaveSession() {
+    attempts++
+    if (!session) return
+    session.onPlayerJoined = session.onPlayerLeft = null
+    session.onDisconnected = session.onError = session.onGameStart = null
+    session.dispose()
+    session = null
+  }
+  onScopeDispose(leaveSession)
+
+  function show(mode: LobbyMode, error: string | null = null) {
+    Object.assign(view, { mode, error, isConnecting: false })
+  }
+
+  function fail(error: string) {
+    Object.assign(view, { error, isConnecting: false })
+  }
+
+  async function connect(enter: (own: NetworkManager) => Promise<void>, failure: string, code?: string) {
+    if (view.isConnecting) return
+    leaveSession()
+    Object.assign(view, { error: null, isConnecting: true })
+    const attempt = attempts
+    let own: NetworkManager | null = null
+    try {
+      own = await createNetworkManager(code)
+      if (attempt !== attempts) return own.dispose()
+      session = own
+      own.onError = (error) => fail(textOf(error, 'multiplayer.connectionError'))
+      await enter(own)
+    } catch (error) {
+      if (attempt !== attempts) return
+      fail(textOf(error, failure))
+      leaveSession()
+    }
+  }
+
+  const farewell = (reason: EndReason) =>
+    t(reason === 'host-disconnected' ? 'multiplayer.hostDisconnected' : 'multiplayer.disconnected')
+
+  const createGame = () =>
+    connect(async (own) => {
+      const { city, gameMode } = view
+      if (!city) return
+      own.onPlayerJoined = () => {
+        view.playerCount++
+        playReplyCooLoud()
+      }
+      own.onPlayerLeft = () => {
+        view.playerCount = Math.max(0, view.playerCount - 1)
+      }
+      own.onDisconnected = (reason) => fail(farewell(reason))
+      view.playerCount = 1
+      const roomId = await own.createLobby({ city, gameMode })
+      if (session !== own) return
+      view.roomId = roomId
+      show('created')
+    }, 'multiplayer.failedCreate')
+
+  function joinGame() {
+    const code = view.joinCode.trim().toUpperCase()
+    if (!code) return
+    return connect(
+      async (own) => {
+        own.onDisconnected = (reason) => {
+          const isRefused = reason === 'lobby-full' || reason === 'game-in-progress'
+          leaveSession()
+          show('join', isRefused ? refusalText({ type: reason }, 'multiplayer.failedJoin') : farewell(reason))
+        }
+        own.onGameStart = startGame
+        await own.joinLobby(code)
+        const city = session === own && (await own.waitForCity())
+        if (session !== own) return
+        if (city && !canAccessCity(city)) return blockMap(city)
+        show('joined')
+      },
+      'multiplayer.failedJoin',
+      code,
+    )
+  }
+
+  /** The host's button; the others start when they hear of it. */
+  async function startGame() {
+    const own = session
+    const city = await own?.waitForCity()
+    if (!own || session !== own) return
+    if (!city) {
+      leaveSession()
+      return fail(t('multiplayer.connectionError'))
+    }
+    if (!canAccessCity(city)) return blockMap(city)
+    own.broadcastGameStart()
+    session = null
+    onStart({ networkManager: own, city, gameMode: own.gameMode })
+  }
+
+  function blockMap(city: CityId) {
+    view.blockedCity = city
+    leaveSession()
+    show('mapBlocked')
+  }
+
+  /** False: there is nothing to go back to. */
+  function goBack(): boolean {
+    const { mode } = view
+    if (mode === 'menu') return false
+    if (mode === 'city')
+      show('gameMode') // a room that is being opened is still wanted
+    else {
+      leaveSession()
+      show('menu')
+    }
+    return true
+  }
+
+  return { view, show, createGame, joinGame, startGame, goBack }
+}

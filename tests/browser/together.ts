@@ -1,0 +1,104 @@
+import assert from 'node:assert/strict'
+import type { Browser, Page } from 'playwright-core'
+import { openBrowser } from '../../scripts/browser'
+import { serve } from '../../server/serve'
+import { open, play, skipSplash } from './game'
+
+/** Three browsers meet by a code and fly on when their host closes its window. */
+export default async function (_: Browser, address: string): Promise<void> {
+  const server = await serve({ port: 0 })
+  const browser = await openBrowser(ON_ONE_MACHINE)
+  try {
+    const url = `${address}/?server=ws://localhost:${server.port}`
+    const host = await openLobby(browser, url)
+    const code = await createRoom(host)
+    const wrong = await openLobby(browser, url)
+    await join(wrong, 'NOPE22')
+    assert.equal(await wrong.innerText('.error'), 'Room not found. Check the code and try again.')
+    await join(wrong, 'ABCDE')
+    await wrong.waitForSelector('text=Only phones can join it.')
+    await join(wrong, code.toLowerCase())
+    const guests = [wrong, await openLobby(browser, url)]
+    await join(guests[1], code)
+    await host.waitForSelector('text=3 player')
+    await host.click('text=Start Game')
+    for (const page of [host, ...guests]) await flyUnseen(page)
+
+    await seesOthers(guests[0], 2)
+    await hit(guests[0], 'a:1')
+    await hit(guests[1], 'b:1')
+    for (const page of [host, ...guests])
+      await page.waitForFunction(() => window.game?.store.gridHitData.get('5,5')?.pigeonsHit === 2)
+
+    await host.close({ runBeforeUnload: true })
+    for (const page of guests) await page.waitForFunction(isOn, `${code}-M1`)
+    await hit(guests[0], 'a:1') // counted by the first host
+    await hit(guests[0], 'a:2')
+    for (const page of guests) {
+      await page.waitForFunction(() => window.game?.store.gridHitData.get('5,5')?.pigeonsHit === 3)
+      await seesOthers(page, 1)
+    }
+    assert.deepEqual(await Promise.all(guests.map(scoreOf)), [2, 1])
+  } finally {
+    await browser.close()
+    await server.close()
+  }
+}
+
+/** Else Chromium hides the machine from itself. */
+export const ON_ONE_MACHINE = [
+  '--allow-loopback-in-peer-connection',
+  '--use-fake-device-for-media-stream',
+  '--use-fake-ui-for-media-stream',
+]
+
+export async function openLobby(browser: Browser, url: string): Promise<Page> {
+  const page = await open(browser, url)
+  await skipSplash(page)
+  await page.evaluate(async () => void (await navigator.mediaDevices.getUserMedia({ audio: true })))
+  await page.click('text=Multiplayer')
+  return page
+}
+
+export async function createRoom(page: Page, mode = 'Find the Soulmate'): Promise<string> {
+  await page.click('text=Create Game')
+  await page.click(`text=${mode}`)
+  await page.click('text=Amsterdam')
+  await page.click('text=Create Game')
+  return (await page.innerText('.code')).slice(0, 6)
+}
+
+export async function join(page: Page, code: string): Promise<void> {
+  if (!(await page.isVisible('input'))) await page.click('text=Join Game')
+  await page.fill('input', code)
+  await page.press('input', 'Enter')
+  await page.waitForSelector('.error, .waiting')
+}
+
+/** Several games that draw would leave each other no time. */
+export async function flyUnseen(page: Page): Promise<void> {
+  await page.waitForFunction(() => window.game?.world)
+  await page.evaluate(() => {
+    if (window.game) window.game.loop.contextLost = true
+  })
+  await play(page)
+}
+
+const seesOthers = (page: Page, count: number) =>
+  page.waitForFunction((count) => {
+    const others = [...(window.game?.world?.remotePlayerManager?.remotePlayers.values() ?? [])]
+    return others.filter(({ target }) => target.seq > 0).length === count
+  }, count)
+
+const hit = (page: Page, hitId: string) =>
+  page.evaluate((hitId) => {
+    const place = { x: 550, y: 100, z: 550 }
+    window.game?.options.networkManager?.sendPigeonHit(hitId, '5,5', place)
+  }, hitId)
+
+const isOn = (room: string) => {
+  const session = window.game?.options.networkManager
+  return session?.isConnected && session.roomId === room && !window.game?.view.isReconnecting
+}
+
+const scoreOf = (page: Page) => page.evaluate(() => window.game?.store.currentScore)
