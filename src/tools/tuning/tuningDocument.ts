@@ -1,0 +1,32 @@
+import defaultTuningPreset from './defaultTuningPreset.json'
+import { copyOf, findFault, writeInto } from './records'
+import type { Settings } from './settings'
+
+export { defaultTuningPreset }
+
+/** A state of tuning, as it is kept in a file. */
+export interface TuningDocument {
+  version: string
+  timestamp: string
+  settings: object
+  performanceToggles: object
+}
+
+/** What a document brings back; the rest is only told to those who read it. The bird's own height comes last. */
+const LOADED = [
+  ...(['ground', 'pigeon', 'camera', 'trail', 'visual', 'renderer', 'postProcessing'] as const),
+  ...(['clouds', 'wing', 'shaders', 'cooRings'] as const),
+]
+
+export const createDocument = (settings: Settings, performanceToggles: object): TuningDocument =>
+  copyOf({ version: '1.0', timestamp: new Date().toISOString(), settings, performanceToggles })
+
+/** All of it or nothing: throws at the first value that would do harm. What nobody here knows is passed over. */
+export function loadDocument(document: unknown, settings: Settings, performanceToggles: object): void {
+  const { settings: values = {}, performanceToggles: switches = {} } = document as Partial<TuningDocument>
+  const groups = Object.fromEntries(LOADED.map((group) => [group, settings[group]]))
+  const fault = findFault(groups, values, 'settings') ?? findFault(performanceToggles, switches, 'performanceToggles')
+  if (fault) throw new TypeError(`A value of another kind is needed: ${fault}`)
+  writeInto(groups, values)
+  writeInto(performanceToggles, switches)
+}
