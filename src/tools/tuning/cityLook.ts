@@ -103,6 +103,10 @@ type Surfaces = (uniform: string) => ShaderMaterial[]
 
 /** How the surfaces of a city look: what is read is the first material of a kind, and written are all. */
 export function cityLook(city: CityGrid) {
+  // Also those that no tile has had yet.
+  for (const kind of ['building', 'road', 'grass', 'water'] as const) {
+    city.shaderManager?.getSharedShader(kind, city.currentCity, false)
+  }
   const surfaces = surfacesWith(city)
   keepAirAlike(city)
   const intensity = everywhere(surfaces, 'displacementIntensity')
@@ -157,7 +161,7 @@ function keepAirAlike({ gridSections, shaderManager }: CityGrid): void {
   }
 }
 
-const everywhere = (surfaces: Surfaces, name: string): Place => [
+const everywhere = (surfaces: Surfaces, name: string): Place<number> => [
   () => surfaces(name)[0]?.uniforms[name].value,
   (value) => {
     for (const { uniforms } of surfaces(name)) uniforms[name].value = value
@@ -179,7 +183,9 @@ function onBuildings(surfaces: Surfaces, fields: Uniforms): object {
   const placeOf = (name: string, part?: string): Place => [
     () => readPart(surfaces(MARKS.building)[0], name, part),
     (value) => {
+      const before = readPart(surfaces(MARKS.building)[0], name, part)
       for (const material of surfaces(MARKS.building)) {
+        if (readPart(material, name, part) !== before) continue // statues keep what they have of their own
         writePart(material, name, part, value)
         material.transparent = material.uniforms.buildingOpacity.value < 1
       }
@@ -212,12 +218,13 @@ function writePart({ uniforms }: ShaderMaterial, name: string, part: string | un
   else uniform.value = value
 }
 
-/** The paths of those that the material's shaders never name. */
+/** The paths of those that the material's shaders never name. Statues are made of the warm gold. */
 function unreadOf(material: ShaderMaterial, fields: Uniforms, path = ''): string[] {
+  const glsl = `${material.fragmentShader} ${material.vertexShader} landmarkWarmGold`
   return Object.entries(fields).flatMap(([field, uniform]) => {
     if (typeof uniform !== 'string') return unreadOf(material, uniform, join(path, field))
     const [name, part] = uniform.split('.')
-    if (new RegExp(`\\b${name}\\b`).test(material.fragmentShader + material.vertexShader)) return []
+    if (new RegExp(`\\b${name}\\b`).test(glsl)) return []
     const own = join(path, field)
     return part === 'rgb' ? [`${own}.r`, `${own}.g`, `${own}.b`] : [own]
   })

@@ -30,7 +30,7 @@ export function createPanel(title: string, width: number, side: 'left' | 'right'
   for (const type of ['mousedown', 'click', 'wheel', 'touchstart']) {
     domElement.addEventListener(type, (event) => event.stopPropagation(), { passive: true })
   }
-  gui.onChange(() => refresh(gui)).onOpenClose(() => refresh(gui))
+  gui.onChange(() => refresh(gui)).onOpenClose(refresh)
   domElement.addEventListener('click', () => {
     const focused = document.activeElement
     if (focused instanceof HTMLElement && focused.matches('button, [type=checkbox]')) focused.blur()
@@ -40,7 +40,9 @@ export function createPanel(title: string, width: number, side: 'left' | 'right'
 
 /** A change of one value may have changed others, and so does the game. */
 export function refresh(gui: GUI): void {
-  for (const control of gui.controllersRecursive()) control.updateDisplay()
+  if (gui._closed) return // until somebody looks
+  for (const control of gui.controllers) control.updateDisplay()
+  for (const folder of gui.folders) refresh(folder)
 }
 
 /** `unread`: paths of values of which nothing takes notice. Their rows are grey, as those without a value. */

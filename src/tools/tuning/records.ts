@@ -2,10 +2,11 @@
 export type Value = number | boolean | string | object
 
 /** How a value that lives in the game is asked for, each time anew, and how it is changed. */
-export type Place<T = any> = readonly [read: () => T, write?: (value: T) => void]
+export type Place<T = unknown> = readonly [read: () => T, write?: (value: T) => void]
+type AnyPlace = readonly [read: () => unknown, write?: (value: never) => void]
 
 /** A record like any other, whose fields live elsewhere: whoever writes one changes the game at once. */
-export function live<Places extends Readonly<Record<string, Place>>>(
+export function live<Places extends Readonly<Record<string, AnyPlace>>>(
   places: Places,
 ): { [Name in keyof Places]: ReturnType<Places[Name][0]> } {
   const record = {}
@@ -26,16 +27,14 @@ export const at = <Owner extends object, Name extends keyof Owner>(owner: Owner,
 /** All fields of an object that the game may replace, with something to be done after each change. */
 export function follow<Owner extends object>(owner: () => Owner, changed?: (name: keyof Owner) => void): Owner {
   const names = Object.keys(owner()) as (keyof Owner & string)[]
-  const places = names.map((name): [string, Place] => [
-    name,
-    [
-      () => owner()[name],
-      (value) => {
-        owner()[name] = value
-        changed?.(name)
-      },
-    ],
-  ])
+  const placeOf = <Name extends keyof Owner>(name: Name): Place<Owner[Name]> => [
+    () => owner()[name],
+    (value) => {
+      owner()[name] = value
+      changed?.(name)
+    },
+  ]
+  const places = names.map((name) => [name, placeOf(name)])
   return live(Object.fromEntries(places)) as Owner
 }
 

@@ -5,7 +5,14 @@ export function addSearch(gui: GUI): void {
   const field = document.createElement('input')
   field.type = 'search'
   field.placeholder = 'Search settings… (Esc to clear)'
-  Object.assign(field.style, { position: 'sticky', top: '0', zIndex: '1', width: '100%', height: '28px' })
+  field.style.cssText = `
+    position: sticky; top: 0; z-index: 1; box-sizing: border-box; width: 100%; height: 28px; padding: 0 8px;
+    color: var(--text-color); font: inherit; background: var(--widget-color); border: 1px solid transparent`
+  const highlight = () => {
+    field.style.borderColor = field.matches(':focus') ? 'var(--number-color)' : 'transparent'
+  }
+  field.addEventListener('focus', highlight)
+  field.addEventListener('blur', highlight)
   field.addEventListener('input', () => filterAll(gui, field.value))
   for (const type of ['keydown', 'keyup'] as const) {
     field.addEventListener(type, (event) => {
