@@ -1,6 +1,3 @@
-/** What a record of settings holds: numbers, switches, texts, "#rrggbb", and records and lists of them. */
-export type Value = number | boolean | string | object
-
 /** How a value that lives in the game is asked for, each time anew, and how it is changed. */
 export type Place<T = unknown> = readonly [read: () => T, write?: (value: T) => void]
 type AnyPlace = readonly [read: () => unknown, write?: (value: never) => void]
@@ -43,7 +40,7 @@ export const copyOf = <Values>(record: Values): Values => JSON.parse(JSON.string
 
 const isRecord = (value: unknown): value is object => typeof value === 'object' && value !== null
 
-/** In the record's own order, whatever that of the values. What the record lacks, and what differs in nothing, is passed over. */
+/** In the record's own order, whatever that of the values. What it lacks is passed over, and what is so already. */
 export function writeInto(record: object, values: object): void {
   for (const name of Object.keys(record)) {
     if (!Object.hasOwn(values, name)) continue

@@ -1,86 +1,10 @@
 import { Color, LinearSRGBColorSpace, type ShaderMaterial } from 'three'
-import { BUILDING_DEFAULTS } from '@/core/cities/buildingDefaults'
 import { TUNABLE, writeColor } from '@/render/city/overrides'
 import type { CityGrid } from '@/world/CityGrid'
 import { surfacesOf } from '@/world/presentation/tuning'
-import { join } from './panel'
-import { at, live, type Place } from './records'
-
-/**
- * Where the materials have a value: the name of a uniform. With ".x", ".y" or ".z" it is a part of a vector; with ".rgb" a
- * colour as factors, which may exceed 1; with ".tint" the same colour as a text.
- */
-interface Uniforms {
-  readonly [field: string]: string | Uniforms
-}
-
-const prefixed = (prefix: string, ...fields: string[]): Uniforms =>
-  Object.fromEntries(fields.map((field) => [field, prefix + field[0].toUpperCase() + field.slice(1)]))
-
-const windowGlow = prefixed('windowGlow', 'strength', 'softness')
-
-const windows: Uniforms = {
-  enabled: 'windowsEnabled',
-  ...prefixed('window', 'scale', 'size', 'brightness', 'aspect', 'opacity', 'shininess', 'reflectivity', 'coverage'),
-  ...prefixed('window', 'warmth', 'warmIntensity'),
-  warmColor: 'windowWarmColor.tint',
-  warmColorHdr: 'windowWarmColor.rgb',
-  tint: 'windowTint.tint',
-  tintHdr: 'windowTint.rgb',
-  ...prefixed('window', 'lightBaseMin', 'lightBaseMax', 'lightWave', 'dimMultiplier', 'typeWarmMax', 'typeCoolMax'),
-  ...prefixed('window', 'fadeStart', 'fadeEnd'),
-}
-
-const landmark: Uniforms = {
-  ...prefixed('landmark', 'warmGold', 'coolBronze', 'patina', 'surfaceScale', 'patinaScale'),
-  patinaOffsetX: 'landmarkPatinaOffset.x',
-  patinaOffsetY: 'landmarkPatinaOffset.y',
-  ...prefixed('landmark', 'patinaMin', 'patinaMax', 'patinaHeight', 'patinaMix', 'patinaTint'),
-  ...prefixed('landmark', 'surfaceMin', 'surfaceMax', 'specPower', 'specStrength', 'specMix', 'specColor'),
-  ...prefixed('landmark', 'hemiGround', 'hemiSky', 'heightMin', 'heightMax'),
-  lightDirX: 'landmarkLightDir.x',
-  lightDirY: 'landmarkLightDir.y',
-  lightDirZ: 'landmarkLightDir.z',
-}
-
-const facadeTints: Uniforms = {
-  stone: 'stoneTint.rgb',
-  brick: 'brickTint.rgb',
-  glass: 'glassColor.rgb',
-  glassMix: 'glassMix',
-  concrete: 'concreteTint.rgb',
-  wood: 'woodTint.rgb',
-  plaster: 'plasterTint.rgb',
-  metal: 'metalTint.rgb',
-}
-
-const roofColors: Uniforms = {
-  tiles: 'roofTilesColor',
-  metal: 'roofMetalColor',
-  concrete: 'roofConcreteColor',
-  glass: 'roofGlassColor',
-  thatch: 'roofThatchColor',
-  grass: 'roofGrassColor',
-  tar: 'roofTarColor',
-}
-
-const grouped = new Set(
-  [windowGlow, windows, landmark, facadeTints, roofColors].flatMap((group) =>
-    Object.values(group).map((place) => String(place).split('.')[0]),
-  ),
-)
-
-const building: Uniforms = {
-  ...{ baseColor: 'baseColor', tipColor: 'tipColor', warmth: 'warmth', variation: 'buildingVariation' },
-  ...Object.fromEntries(
-    Object.keys(BUILDING_DEFAULTS)
-      .filter((name) => !grouped.has(name))
-      .map((name) => [name, name]),
-  ),
-  landmark,
-  facadeTints,
-  roofColors,
-}
+import { join } from '../panel'
+import { at, live, type Place } from '../records'
+import { building, type Uniforms, windowGlow, windows } from './buildingUniforms'
 
 /** By what the materials of each kind are known. */
 const MARKS = {
@@ -112,13 +36,13 @@ export function cityLook(city: CityGrid) {
   const intensity = everywhere(surfaces, 'displacementIntensity')
   return {
     shaders: {
-      water: live(ground(city, surfaces, 'water')),
+      water: live(onGround(city, surfaces, 'water')),
       building: onBuildings(surfaces, building),
-      grass: live(ground(city, surfaces, 'grass')),
-      tree: live({ ...ground(city, surfaces, 'tree'), ...ground(city, surfaces, 'trunk') }),
-      terrain: live(ground(city, surfaces, 'terrain')),
-      displacement: live({ intensity, enabled: [() => intensity[0]() > 0, () => {}] }),
-      road: live(ground(city, surfaces, 'road')),
+      grass: live(onGround(city, surfaces, 'grass')),
+      tree: live({ ...onGround(city, surfaces, 'tree'), ...onGround(city, surfaces, 'trunk') }),
+      terrain: live(onGround(city, surfaces, 'terrain')),
+      displacement: live({ intensity, enabled: [() => intensity[0]() > 0] }),
+      road: live(onGround(city, surfaces, 'road')),
       traffic: carLights(city),
       windowGlow: onBuildings(surfaces, windowGlow),
       windows: onBuildings(surfaces, windows),
@@ -169,7 +93,7 @@ const everywhere = (surfaces: Surfaces, name: string): Place<number> => [
 ]
 
 /** The city keeps what is written here for the tiles to come. */
-function ground(city: CityGrid, surfaces: Surfaces, kind: keyof typeof TUNABLE): Record<string, Place> {
+function onGround(city: CityGrid, surfaces: Surfaces, kind: keyof typeof TUNABLE): Record<string, Place> {
   const category = kind === 'trunk' ? 'tree' : kind
   const places = Object.entries(TUNABLE[kind]).map(([field, name]): [string, Place] => {
     const write = (value: unknown) =>
