@@ -1,11 +1,13 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import type { DebugConsole } from '@/tools/tuning/DebugConsole'
+import type { SteeringTuner } from '@/tools/tuning/SteeringTuner'
 import { CITY, leave, open, play } from './game'
 
 declare global {
   interface Window {
     debugConsole: DebugConsole
+    steeringTuner: SteeringTuner
     debugNextHitIsSoulmate: boolean
     /** Of the flight as it stands still now. Gives the mean difference of its pixels from an earlier one, of 255. */
     takePicture(name: string, other?: string): number
@@ -24,7 +26,7 @@ export default async function (browser: Browser, address: string, built: string)
   await play(page)
   await page.waitForFunction(() => window.debugConsole)
   await standStill(page)
-  await showsAll(page)
+  await movesAll(page)
   await followsTheMouse(page)
   await opensUnseen(page)
   await keepsDocuments(page, said)
@@ -44,14 +46,30 @@ async function isNotInBuild(built: string): Promise<void> {
   assert.ok(seen.size > 5, [...seen].join())
 }
 
-/** Only two controls have nothing in this game that they could show. */
-async function showsAll(page: Page): Promise<void> {
-  const { rows, empty } = await page.evaluate(() => {
-    const controls = window.debugConsole.gui.controllersRecursive()
-    return { rows: controls.length, empty: controls.filter((row) => row.getValue() === '–').map((row) => row._name) }
+/** Every control can be moved from end to end and back, and has its value from the game. Two have nothing there. */
+async function movesAll(page: Page): Promise<void> {
+  const { moved, empty, stuck } = await page.evaluate(() => {
+    const { debugConsole, steeringTuner } = window
+    const controls = [debugConsole, steeringTuner].flatMap(({ gui }) => gui.controllersRecursive())
+    const result = { moved: 0, empty: [] as string[], stuck: [] as string[] }
+    for (const control of controls) {
+      const first = control.getValue()
+      if (first === '–') result.empty.push(control._name)
+      if (control._disabled || typeof first === 'function') continue
+      const { _min, _max } = control as { _min?: number; _max?: number }
+      const others = typeof first === 'boolean' ? [!first] : _min === undefined ? [] : [_min, _max]
+      for (const value of [...others, first]) {
+        control.setValue(value)
+        const now = control.getValue()
+        if (now !== value && !(Math.abs(now - Number(value)) < 1e-6)) result.stuck.push(`${control._name}: ${now}`)
+      }
+      result.moved++
+    }
+    return result
   })
-  assert.ok(rows > 500)
+  assert.ok(moved > 500, `${moved} controls`)
   assert.deepEqual(empty, ['Update Interval', 'HTML Texts'])
+  assert.deepEqual(stuck, [])
 }
 
 /** What is dragged is seen at once, and the bird takes no notice of it. */
