@@ -25,11 +25,15 @@ Tips:
 • Export settings when you find a look you like
 • Import settings to restore configurations`
 
-/** What the records keep though nothing in the game reads it. */
+/** What the records keep though nothing in the game reads it. The shaders of the city tell theirs. */
 const UNREAD = [
-  ...['camera.prediction.smoothing', 'playerGlide.turnThreshold', 'cooRings.rotationSpeed'],
-  ...['cooRings.coneHemisphereRadius', 'cooRings.maxOpacityBase', 'cooRings.maxOpacityPower'],
+  'camera.prediction.smoothing',
+  'playerGlide.turnThreshold',
+  'cooRings.coneHemisphereRadius',
   'cooRings.emissiveIntensity',
+  'cooRings.maxOpacityBase',
+  'cooRings.maxOpacityPower',
+  'cooRings.rotationSpeed',
 ]
 
 /**
@@ -56,7 +60,7 @@ export class DebugConsole {
     this.originalSettings = copyOf(settings)
     this.performanceToggles = follow(
       () => toggles.on,
-      () => toggles.set({}),
+      () => toggles.set({}), // what they switch follows
     )
     const record = {
       ...settings,
