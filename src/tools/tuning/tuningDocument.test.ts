@@ -15,6 +15,7 @@ const start = () => ({
 test('the built-in document is whole', () => {
   expect(countValues(defaultTuningPreset.settings)).toBe(308)
   expect(countValues(defaultTuningPreset.performanceToggles)).toBe(16)
+  expect(defaultTuningPreset.settings.shaders.building.roofColors.metal).toBe('#8d98ad')
 })
 
 test('what is written can be loaded, but for those groups that only tell', () => {

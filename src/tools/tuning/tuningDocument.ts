@@ -1,8 +1,12 @@
-import defaultTuningPreset from './defaultTuningPreset.json'
-import { copyOf, findFault, writeInto } from './records'
+import { Color, LinearSRGBColorSpace } from 'three'
+import preset from './defaultTuningPreset.json'
+import { copyOf, findFault, isColorText, writeInto } from './records'
 import type { Settings } from './settings'
 
-export { defaultTuningPreset }
+/** The built-in document. Its colours were read off as lit ones, and would be much too bright on the city's materials. */
+export const defaultTuningPreset: typeof preset = JSON.parse(JSON.stringify(preset), (_, value) =>
+  isColorText(value) ? `#${new Color(value).getHexString(LinearSRGBColorSpace)}` : value,
+)
 
 /** A state of tuning, as it is kept in a file. */
 export interface TuningDocument {
