@@ -8,6 +8,7 @@ export function codeSnippet({ camera, ground, visual, clouds, wing }: Settings):
     ...{ followSpeed, lookSpeed, baseOffset, lookOffset, turnResponse, prediction },
     ...{ heightResponse, damping, slowDownEffect, lookAround, flightLook },
   }
+  const above = { ...lookOffset, y: lookOffset.y + 5 } // a phone held upright shows more sky
   return `// Generated Debug Console Settings
 // ${new Date().toISOString()}
 // The camera's are those of \`applyCameraPreset\` in src/game/cameraPreset.ts.
@@ -35,10 +36,11 @@ const WING_SETTINGS = ${JSON.stringify(wing, null, 2)}
 // All of \`applyCameraPreset\`, ready to be pasted
 // ----------------------------------------------
 
-export function applyCameraPreset(controller: CameraController): void {
+export function applyCameraPreset(controller: CameraController, isPortrait: boolean): void {
   controller.applyConfig({
     ...controller.getConfig(),
-    ...${JSON.stringify(preset, null, 4).replaceAll('\n', '\n    ')},
+    ...${JSON.stringify(preset, null, 2).replaceAll('\n', '\n    ')},
+    ...(isPortrait && { lookOffset: ${JSON.stringify(above)} }),
   })
 }
 
