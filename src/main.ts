@@ -2,6 +2,7 @@ import { createPinia } from 'pinia'
 import { type ComponentPublicInstance, createApp } from 'vue'
 import App from './App.vue'
 import { appBus } from './core/appBus'
+import { OPEN_TOOLS } from './game/context'
 import { desktopShell } from './host/desktopShell'
 import { i18n, startLanguage } from './i18n/i18n'
 import { useGameStore } from './state/store'
@@ -26,6 +27,9 @@ function startApp(): void {
   const app = createApp(App, { startsAtOnce: isDoorOpen })
   app.config.errorHandler = reportError
   app.config.globalProperties.$bus = appBus
+  if (import.meta.env.DEV && address.has('tune')) {
+    app.provide(OPEN_TOOLS, async (game) => (await import('./tools/tuning/openTuning')).openTuning(game))
+  }
   const root = app.use(pinia).use(i18n).mount('#app')
   shell?.reportStartupMilestone?.('ui-mounted')
   Object.assign(useGameStore(), { $bus: appBus })

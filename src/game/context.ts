@@ -1,3 +1,4 @@
+import type { InjectionKey } from 'vue'
 import type { Belongings } from '@/core/Belongings'
 import type { NetworkManager } from '@/net/NetworkManager'
 import type { GameStore } from '@/state/store'
@@ -28,3 +29,6 @@ export interface GameContext {
   /** Not there, or complete. */
   world: GameWorld | null
 }
+
+/** Lays developers' panels over a game. The app provides it when the address asks for them, and never to players. */
+export const OPEN_TOOLS: InjectionKey<(game: GameContext) => void> = Symbol('open tools')

@@ -1,11 +1,13 @@
 import type { Camera, Group, Scene } from 'three'
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
 import { cityManager } from '@/core/CityManager'
+import { GameConstants } from '@/core/GameConstants'
 import type { BuildingShadowMap } from '@/render/BuildingShadowMap'
 import type { ShaderManager } from '@/render/city/ShaderManager'
 import { ForcefieldRegistry } from './collision/ForcefieldRegistry'
 import { mergeForcefieldConfig } from './collision/forcefieldConfig'
 import type { StreetLabels } from './labels/StreetLabels'
+import { TERRAIN_HEIGHT } from './levels'
 import type { RoadTraffic } from './roads/RoadTraffic'
 import type { Rooftops } from './roofs/Rooftops'
 import type { ChimneySmoke } from './smoke/ChimneySmoke'
@@ -29,6 +31,9 @@ export class CityState {
   /** Moves up and down with the bird's dives; see `setSwoopOffset`. */
   container: Group | null = null
   _swoopOffset = 0
+  /** World heights of the container and of the ground planes while nobody dives. */
+  groundHeight: number = GameConstants.SCENE.GROUND_LEVEL_OFFSET
+  terrainHeight = TERRAIN_HEIGHT
   shaderManager: ShaderManager | null = null
   buildingShadowMap: BuildingShadowMap | null = null
   trees: Trees | null = null

@@ -56,7 +56,7 @@ export class CameraState {
   readonly _prevDipOffset = new Vector3() // that dip in world axes, as last added to the camera
 
   // Field of view: that of the camera when it began, and what is added for each cause
-  readonly initialFov: number
+  initialFov: number
   _smoothBankFov = 0
   _smoothSpeedFov = 0
   _smoothSwoopFov = 0

@@ -1,5 +1,5 @@
 import { Vector3 } from 'three'
-import { onMounted } from 'vue'
+import { inject, onMounted } from 'vue'
 import { getPerformanceTier, isMobile } from '@/core/device/DevicePerformance'
 import { windSystem } from '@/core/wind'
 import { i18n } from '@/i18n/i18n'
@@ -8,7 +8,7 @@ import { requestKeepAwake } from '@/state/feedback/keepAwake'
 import { FLIGHT_MAX_POINTS, setFlightHistoryMaxPoints } from '@/state/flightHistory'
 import { applyStoredOrientationLock } from '@/state/orientationLock'
 import { buildWorld } from '../buildWorld'
-import type { GameContext } from '../context'
+import { type GameContext, OPEN_TOOLS } from '../context'
 import type { GameWorld } from '../GameWorld'
 import { loadModels } from '../loadModels'
 import { wait } from '../waits'
@@ -28,6 +28,7 @@ export interface GameStart {
 
 export function useGameStart(game: GameContext): GameStart {
   const { store, view, options, leaving, belongings } = game
+  const openTools = import.meta.env.DEV ? inject(OPEN_TOOLS, null) : null
 
   let preparation: Promise<GameWorld | null> | null = null
 
@@ -92,6 +93,7 @@ export function useGameStart(game: GameContext): GameStart {
     await waitForFirstTiles(world)
     if (leaving.aborted) return
     performance.mark('game-tiles')
+    openTools?.(game)
     await compileShaders(world)
     if (leaving.aborted) return
     performance.mark('game-shaders')

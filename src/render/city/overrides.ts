@@ -4,7 +4,7 @@ import { Color, type ShaderMaterial } from 'three'
 export type ShaderOverrides = Record<string, Record<string, unknown>>
 
 /** What tuning may change on each kind of surface: its own names, and the uniforms that hold them. */
-const TUNABLE = {
+export const TUNABLE = {
   water: { color: 'waterColor', fresnelStrength: 'fresnelStrength', fresnelPower: 'fresnelPower' },
   grass: {
     color: 'grassColor',
@@ -73,7 +73,7 @@ export function overrideMaterial({ uniforms }: ShaderMaterial, overrides: Shader
 }
 
 /** "#rrggbb" is taken as it is written, like all colours of the city. */
-function writeColor(color: Color, value: unknown): void {
+export function writeColor(color: Color, value: unknown): void {
   if (!value || (typeof value !== 'string' && typeof value !== 'number')) return
   if (typeof value !== 'string' || !value.startsWith('#')) {
     color.set(value)

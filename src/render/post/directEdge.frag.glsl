@@ -125,6 +125,7 @@ void main() {
 
   if (z > 0.9999) {
     gl_FragColor = vec4(addGlow(scene.rgb * light) + grain(0.0), scene.a);
+    #include <tonemapping_fragment>
     return;
   }
 
@@ -136,4 +137,5 @@ void main() {
   color = addGlow(color * light);
   if (perchHaze > 0.001) color = blurNear(color, p, depth);
   gl_FragColor = vec4(color + grain(clearness), scene.a);
+  #include <tonemapping_fragment>
 }

@@ -24,7 +24,7 @@ export function setFarFade(city: Tuned, enabled: boolean, start: number, end: nu
 }
 
 /** Also those that wait for the next tile. */
-function surfacesOf({ container, gridSections, shaderManager, trees }: Tuned): Set<ShaderMaterial> {
+export function surfacesOf({ container, gridSections, shaderManager, trees }: Tuned): Set<ShaderMaterial> {
   const found = new Set(shaderManager?.materialCache.values())
   const terrains = [...gridSections.values()].map(({ terrain }) => terrain)
   for (const root of container ? [container, ...terrains] : terrains) {

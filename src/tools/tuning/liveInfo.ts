@@ -1,0 +1,31 @@
+import { MathUtils, type Vector3 } from 'three'
+import type { Belongings } from '@/core/Belongings'
+import type { GameWorld } from '@/game/GameWorld'
+import { live } from './records'
+
+/** Where the bird and the camera are, and how many frames the last second had. */
+export function liveInfo({ playerManager: { playerObject: bird }, camera }: GameWorld, mine: Belongings) {
+  let fps = '60'
+  let frames = 0
+  let since = performance.now()
+  let request = requestAnimationFrame(count)
+  mine.onDispose(() => cancelAnimationFrame(request))
+
+  function count(now: number) {
+    request = requestAnimationFrame(count)
+    frames++
+    if (now - since < 1000) return
+    fps = String(frames)
+    frames = 0
+    since = now
+  }
+
+  return live({
+    playerPos: [() => written(bird?.position)],
+    playerRot: [() => `${MathUtils.radToDeg(bird?.rotation.y ?? 0).toFixed(1)}°`],
+    cameraPos: [() => written(camera.position)],
+    fps: [() => fps],
+  })
+}
+
+const written = (place?: Vector3) => place?.toArray().map(Math.round).join(', ') ?? ''

@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest'
+import { copyOf, findFault, follow, live, writeInto } from './records'
+
+/** A record as the console has it: one value of its own, one that lives elsewhere, and a group that is replaced. */
+function settings() {
+  const game = { density: 0.002, camera: { speed: 2, offset: { x: 1, y: 2 } } }
+  const record = {
+    isOn: true,
+    color: '#102030',
+    sizes: [1, 2, 3],
+    fog: live({ density: [() => game.density, (density: number) => Object.assign(game, { density })] }),
+    camera: follow(() => game.camera),
+  }
+  return { game, record }
+}
+
+test('values reach the game, whatever else stands beside them', () => {
+  const { game, record } = settings()
+  const { camera } = record
+  game.camera = { speed: 3, offset: { x: 5, y: 6 } } // the game has new ones by now
+  const values = JSON.parse(
+    `{ "fog": { "density": 0.5, "__proto__": { "isBad": true } }, "camera": { "offset": { "y": 9, "z": 4 } },
+       "sizes": [7], "unheardOf": { "a": 1 }, "__proto__": { "isBad": true } }`,
+  )
+  expect(findFault(record, values, 'settings')).toBeNull()
+  writeInto(record, values)
+  expect(game).toEqual({ density: 0.5, camera: { speed: 3, offset: { x: 5, y: 9 } } })
+  expect(record.sizes).toEqual([7, 2, 3])
+  expect(record.camera).toBe(camera)
+  expect(record).not.toHaveProperty('unheardOf')
+  expect({}).not.toHaveProperty('isBad')
+  expect(copyOf(record).fog).toEqual({ density: 0.5 })
+})
+
+test.each([
+  ['{ "fog": { "density": "0.5" } }', 'settings.fog.density is "0.5"'],
+  ['{ "fog": { "density": 1e999 } }', 'settings.fog.density is null'],
+  ['{ "fog": null }', 'settings.fog is no record'],
+  ['{ "fog": [1] }', 'settings.fog is no record'],
+  ['{ "sizes": { "0": 1 } }', 'settings.sizes is no record'],
+  ['{ "isOn": 1 }', 'settings.isOn is 1'],
+  ['{ "color": "red" }', 'settings.color is "red"'],
+  ['{ "camera": { "offset": { "x": null } } }', 'settings.camera.offset.x is null'],
+  ['7', 'settings is no record'],
+])('%s does harm', (text, fault) => {
+  expect(findFault(settings().record, JSON.parse(text), 'settings')).toBe(fault)
+})

@@ -1,0 +1,105 @@
+import { MathUtils, type MeshStandardMaterial } from 'three'
+import { GameConstants } from '@/core/GameConstants'
+import type { PlayerObject } from '@/flight/bird/PlayerObject'
+import { materialsOf } from '@/flight/bird/skins'
+import type { TrailGeometry, TrailManager } from '@/flight/trail/TrailManager'
+import { glide } from '@/flight/tuning'
+import type { GameWorld } from '@/game/GameWorld'
+import { at, follow, live, type Place } from '../records'
+
+export function body({ playerManager }: GameWorld, bird: PlayerObject) {
+  return live({
+    rotationY: [
+      () => MathUtils.radToDeg(bird.rotation.y),
+      (degrees: number) => {
+        bird.rotation.y = MathUtils.degToRad(degrees)
+        playerManager.syncLoadedState(bird.rotation.y)
+      },
+    ],
+    height: at(bird.position, 'y'),
+    scale: [() => bird.scale.x, (scale: number) => bird.scale.setScalar(scale)],
+    baseForwardTilt: at(GameConstants.PLAYER, 'BASE_FORWARD_TILT'),
+  })
+}
+
+export function plumage({ playerManager }: GameWorld, bird: PlayerObject) {
+  const feathers = () =>
+    materialsOf(bird).filter((material): material is MeshStandardMaterial => 'roughness' in material)
+  const number = (name: 'roughness' | 'metalness' | 'emissiveIntensity'): Place<number> => [
+    () => feathers()[0]?.[name],
+    (value) => {
+      for (const material of feathers()) material[name] = value
+    },
+  ]
+  const color = (name: 'color' | 'emissive'): Place<string> => [
+    () => `#${feathers()[0]?.[name].getHexString()}`,
+    (value) => {
+      for (const material of feathers()) material[name].set(value)
+    },
+  ]
+  return live({
+    baseColor: color('color'),
+    roughness: number('roughness'),
+    metalness: number('metalness'),
+    emissiveColor: color('emissive'),
+    emissiveIntensity: number('emissiveIntensity'),
+    swallowBlue: [
+      () => playerManager.activeSkin === 'swallowBlue',
+      (isWorn: boolean) => {
+        playerManager.setActiveSkin(isWorn ? 'swallowBlue' : null)
+        playerManager.reapplyPlayerSkin()
+      },
+    ],
+  })
+}
+
+/** The flight reads this very record. Until a duration is set here, it draws its own. */
+export function glideCycle({ playerManager }: GameWorld) {
+  const { hardTurnThreshold, ...asItIs } = { ...glide, ...playerManager._glideSettings }
+  const cycle = {
+    flapDurationMin: 4.3, // s
+    flapDurationMax: 8,
+    glideDurationMin: 2.2,
+    glideDurationMax: 5,
+    ...asItIs,
+    turnThreshold: hardTurnThreshold,
+    hardTurnThreshold,
+    softTurnThreshold: hardTurnThreshold / 2,
+  }
+  playerManager._glideSettings = cycle
+  const draw = (phase: 'flap' | 'glide') => () =>
+    MathUtils.randFloat(cycle[`${phase}DurationMin`], cycle[`${phase}DurationMax`])
+  const record = follow(
+    () => cycle,
+    (name) => {
+      if (name.startsWith('flapDuration')) playerManager._randomFlapDuration = draw('flap')
+      if (name.startsWith('glideDuration')) playerManager._randomGlideDuration = draw('glide')
+    },
+  )
+  return Object.defineProperty(record, 'lockGlide', {
+    get: () => playerManager._glideLocked,
+    set(isLocked) {
+      playerManager._glideLocked = isLocked
+    },
+    enumerable: true,
+  })
+}
+
+/** Trails of later games begin with the constants. */
+export function trail(trails: TrailManager) {
+  const { TRAIL } = GameConstants
+  const shape = (name: keyof TrailGeometry, constant: keyof typeof TRAIL): Place<number> => [
+    () => trails.getGeometrySettings()[name],
+    (value) => {
+      TRAIL[constant] = trails.setGeometrySettings({ [name]: value })[name]
+    },
+  ]
+  return live({
+    yOffset: at(TRAIL, 'Y_OFFSET'),
+    backwardOffset: at(TRAIL, 'BACKWARD_OFFSET'),
+    radiusScale: shape('radiusScale', 'RADIUS_SCALE'),
+    radialSegments: shape('radialSegments', 'RADIAL_SEGMENTS'),
+    wingRadiusRatio: shape('wingRadiusRatio', 'WING_RADIUS_RATIO'),
+    minPointSpacing: shape('minPointSpacing', 'MIN_POINT_SPACING'),
+  })
+}

@@ -1,0 +1,36 @@
+import { Color, LinearSRGBColorSpace } from 'three'
+import preset from './defaultTuningPreset.json'
+import { copyOf, findFault, isColorText, writeInto } from './records'
+import type { Settings } from './settings'
+
+/** The built-in document. Its colours were read off as lit ones, and would be much too bright on the city's materials. */
+export const defaultTuningPreset: typeof preset = JSON.parse(JSON.stringify(preset), (_, value) =>
+  isColorText(value) ? `#${new Color(value).getHexString(LinearSRGBColorSpace)}` : value,
+)
+
+/** A state of tuning, as it is kept in a file. */
+export interface TuningDocument {
+  version: string
+  timestamp: string
+  settings: object
+  performanceToggles: object
+}
+
+/** What a document brings back; the rest is only told to those who read it. The bird's own height comes last. */
+const LOADED = [
+  ...(['ground', 'pigeon', 'camera', 'trail', 'visual', 'renderer', 'postProcessing'] as const),
+  ...(['clouds', 'wing', 'shaders', 'cooRings'] as const),
+]
+
+export const createDocument = (settings: Settings, performanceToggles: object): TuningDocument =>
+  copyOf({ version: '1.0', timestamp: new Date().toISOString(), settings, performanceToggles })
+
+/** All of it or nothing: throws at the first value that would do harm. What nobody here knows is passed over. */
+export function loadDocument(document: unknown, settings: Settings, performanceToggles: object): void {
+  const { settings: values = {}, performanceToggles: switches = {} } = document as Partial<TuningDocument>
+  const groups = Object.fromEntries(LOADED.map((group) => [group, settings[group]]))
+  const fault = findFault(groups, values, 'settings') ?? findFault(performanceToggles, switches, 'performanceToggles')
+  if (fault) throw new TypeError(`A value of another kind is needed: ${fault}`)
+  writeInto(groups, values)
+  writeInto(performanceToggles, switches)
+}
