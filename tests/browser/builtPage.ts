@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
+import { skipSplash } from './game'
 
 /** What players get: the developers' door is closed, and a flight over the generated city begins without an error. */
 export default async function (browser: Browser, _address: string, built: string): Promise<void> {
@@ -11,7 +12,7 @@ export default async function (browser: Browser, _address: string, built: string
   await page.goto(`${built}/?seed=7`)
   await page.waitForSelector('#app > *')
   assert.equal(await page.locator('.splash-screen').count(), 1, 'this build is for developers')
-  await page.click('.splash-screen')
+  await skipSplash(page)
   await page.getByRole('button', { name: 'Single Player' }).click()
   await page.waitForSelector('.briefing .shown')
   while ((await page.innerText('h1')) !== '?') await page.keyboard.press('ArrowLeft')

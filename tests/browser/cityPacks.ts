@@ -10,7 +10,7 @@ import { workshops } from '../../assets/workshops'
 import { projectRoot } from '../../scripts/load.mjs'
 import { servePacks } from '../../scripts/phone/servePacks'
 import { servePhone } from '../../scripts/phone/servePhone'
-import { play } from './game'
+import { play, skipSplash } from './game'
 
 /** A phone downloads a city over a connection that breaks twice, and flies over it without a network. */
 export default async function (browser: Browser): Promise<void> {
@@ -24,9 +24,8 @@ export default async function (browser: Browser): Promise<void> {
     page.setDefaultTimeout(120_000) // the machine may be busy, and draws in software
     page.on('pageerror', (error) => console.error(error))
     await page.goto(`${phone.address}/phone.html`)
-    await page.waitForSelector('.splash-screen')
+    await skipSplash(page)
     await page.evaluate(saveGameInTheMiddle)
-    await page.tap('.splash-screen')
     await page.getByRole('button', { name: 'Single Player' }).tap()
     await page.waitForSelector('h1:text-is("Amsterdam")')
 

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
-import { open, play } from './game'
+import { appears, open, play } from './game'
 
 /** Over a real city the bird reads where it is, and whoever passes a landmark discovers it. */
 export default async function (browser: Browser, address: string): Promise<void> {
@@ -10,6 +10,7 @@ export default async function (browser: Browser, address: string): Promise<void>
     const { cityGrid } = window.game?.world ?? {}
     return window.game?.view.areaNotificationsEnabled && cityGrid?.streetLabels?.loadedLandmarks.size
   })
+  const notices = Promise.all([appears(page, '.cards strong'), appears(page, '.area-sign')])
   const name = await page.evaluate(() => {
     const { world, store } = window.game ?? {}
     const labels = world?.cityGrid.streetLabels
@@ -18,8 +19,7 @@ export default async function (browser: Browser, address: string): Promise<void>
     if (landmark) world?.playerManager.playerObject?.position.set(landmark.worldPosition.x, 0, landmark.worldPosition.z)
     return landmark?.osmRef
   })
-  await page.waitForSelector('.cards strong')
-  await page.waitForSelector('.area-sign')
+  await notices
   const found = await page.evaluate((key = '') => {
     const { store, world, view } = window.game ?? {}
     return [

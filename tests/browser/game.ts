@@ -30,6 +30,29 @@ export async function open(browser: Browser, url: string, options = {}): Promise
   return page
 }
 
+/** It goes by itself too, on a busy machine before anybody presses. */
+export async function skipSplash(page: Page): Promise<void> {
+  const splash = page.locator('.splash-screen')
+  await splash.waitFor()
+  await splash.click({ timeout: 5000 }).catch(() => {})
+  await splash.waitFor({ state: 'detached' })
+}
+
+/** Also notices what goes again before a busy machine looks for it. */
+export const appears = (page: Page, selector: string) =>
+  page.evaluate(
+    (selector) =>
+      new Promise<void>((resolve) => {
+        const observer = new MutationObserver(() => {
+          if (!document.querySelector(selector)) return
+          observer.disconnect()
+          resolve()
+        })
+        observer.observe(document.body, { childList: true, subtree: true })
+      }),
+    selector,
+  )
+
 export const play = (page: Page) => page.waitForFunction(() => window.game?.view.gameplayActive)
 const isPaused = (page: Page) => page.evaluate(() => window.game?.store.isPaused)
 

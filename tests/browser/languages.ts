@@ -41,5 +41,5 @@ export default async function (browser: Browser, address: string): Promise<void>
   assert.deepEqual(await pick('de'), ['Weiterfliegen', 'de'])
 
   await page.reload()
-  assert.equal(await page.evaluate(() => document.documentElement.lang), 'de')
+  await page.waitForFunction(() => document.documentElement.lang === 'de')
 }

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
+import { skipSplash } from './game'
 
 /** A page that stood open while a new version took its files away says so at the start of a game, and opens again. */
 export default async function (browser: Browser, address: string): Promise<void> {
@@ -7,7 +8,7 @@ export default async function (browser: Browser, address: string): Promise<void>
   page.setDefaultTimeout(60_000)
   await page.route('**/src/game/Game.vue*', (route) => route.fulfill({ status: 404 }))
   await page.goto(address)
-  await page.click('.splash-screen')
+  await skipSplash(page)
 
   const start = page.getByRole('button', { name: 'Single Player' })
   const answerTo = async (isAgreed: boolean) => {

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import type { GameContext } from '@/game/context'
 import { GAMEPAD_BUTTONS } from '@/input/gamepad/gamepadNames'
-import { CITY, open, play } from './game'
+import { CITY, open, play, skipSplash } from './game'
 import { plugInPad, pressPad } from './menus'
 
 const { A, DPAD_DOWN, DPAD_RIGHT } = GAMEPAD_BUTTONS
@@ -51,9 +51,7 @@ export default async function (browser: Browser, address: string, built: string)
 
 async function openMenu(page: Page, address: string): Promise<void> {
   await page.goto(address)
-  await page.waitForSelector('.splash-screen')
-  await page.click('.splash-screen')
-  await page.waitForSelector('.splash-screen', { state: 'detached' })
+  await skipSplash(page)
 }
 
 async function creditsNameWhatIsCarried(page: Page, built: string): Promise<void> {
