@@ -5,19 +5,22 @@ import { signDefaults } from './defaults/signs'
 import { skyDefaults } from './defaults/sky'
 import { stageDefaults } from './defaults/stage'
 
-/** A new record with all that can be tuned about a poster. */
-export const defaultCapsuleParams = () => ({
+/** All that can be tuned about a poster. */
+const defaults = {
   ...stageDefaults,
   ...skyDefaults,
   ...signDefaults,
   ...cityDefaults,
   ...birdDefaults,
   ...pictureDefaults,
-})
+}
 
-export type CapsuleParams = ReturnType<typeof defaultCapsuleParams>
+export type CapsuleParams = typeof defaults
 /** Some of them. */
 export type CapsuleLook = Partial<CapsuleParams>
+
+/** A new record. */
+export const defaultCapsuleParams = (): CapsuleParams => ({ ...defaults })
 
 /** Each sign gets its own copy of what both have in common, unless it has a value already. */
 export function ensurePerSignTypographyDefaults(params: CapsuleParams): void {
