@@ -71,14 +71,17 @@ function serve(tree: AssetTree) {
 
 /**
  * Drops the files of cities that the build does not carry, and names those that it does: all that were made whole, and
- * for phones those of them that `APP_CITIES` names. Phones download the others, but for their maps.
+ * for phones those of them that `APP_CITIES` names. Phones download the others, but for their maps. The tile behind the
+ * start menu stays, except on phones, which have a painting there.
  */
 async function leaveOutCities(files: Map<string, string>, isForPhones: boolean): Promise<string[]> {
   const { cityFile, wholeCities } = await load<typeof import('./cities/files')>('assets/cities/files.ts')
+  const { TITLE_TILE } = await load<typeof import('../src/menu/titleTile')>('src/menu/titleTile.ts')
   const whole = wholeCities(files)
   const named = (process.env.APP_CITIES ?? '').split(/[\s,]+/)
   const carried = isForPhones ? whole.filter((city) => named.includes(city)) : whole
   for (const path of files.keys()) {
+    if (path === TITLE_TILE && !isForPhones) continue
     const city = cityFile(path)?.city
     const isMap = path.startsWith('map')
     if (city && !carried.includes(city) && !(isForPhones && isMap && whole.includes(city))) files.delete(path)

@@ -1,4 +1,5 @@
 import { createCanvas } from '@napi-rs/canvas'
+import { TITLE_TILE } from '@/menu/titleTile'
 import { CityPlan } from '@/procgen/CityPlan'
 import { drawOverview, drawPreviewRegion, type MapContext } from '@/procgen/previews/drawMaps'
 import type { Workshop } from '../workshop'
@@ -15,10 +16,13 @@ import { writeTile } from './tiles/writeTile'
 const MAP_PIXELS = 512
 const OVERVIEW_PIXELS = 160
 
-/** The tiles and maps of the real cities. A city has hundreds: each is made when somebody first asks for it. */
+/**
+ * The tiles and maps of the real cities. A city has hundreds: each is made when somebody first asks for it, but for the
+ * one behind the start menu.
+ */
 export const workshop: Workshop = {
   cities: { ...byCity, of: (path) => sketchOf((cityFile(path) as CityFile).city) },
-  files: [],
+  files: [TITLE_TILE],
   offers: (path) => cityFile(path) !== null,
   async make(path) {
     const file = cityFile(path)

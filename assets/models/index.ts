@@ -1,18 +1,22 @@
 import type { Workshop } from '../workshop'
 import { crowdBird } from './crowdBird'
+import { perchedBird } from './perchedBird'
 import { playerBird } from './playerBird'
 import { statue } from './statues'
+import { tree } from './tree'
 
 const models: Record<string, () => Promise<Uint8Array>> = {
   'models/new_pigeon/skinny-test-2.glb': playerBird,
   'models/untitled2.glb': crowdBird,
+  'models/pigeon_still.glb': perchedBird,
+  'models/tree.glb': tree,
   'models/pigeon-statue-pose1.glb': () => statue(1),
   'models/pigeon-statue-pose2.glb': () => statue(2),
   'models/pigeon-statue-pose3.glb': () => statue(3),
   'models/pigeon-statue-pose4.glb': () => statue(4),
 }
 
-/** The birds of the game, modelled from curves. */
+/** The birds of the game, modelled from curves, and a tree for them. */
 export const workshop: Workshop = {
   files: Object.keys(models),
   make: async (path) => (await models[path]?.()) ?? null,

@@ -1,6 +1,7 @@
 import type { Workshop } from '../workshop'
 import { birdIcon, pointingHand, titleLogo } from './drawings'
 import { foliageClump } from './foliageClump'
+import { chatIcon, musicNoteIcon } from './icons'
 import { menuBackground } from './menuBackground'
 
 const images: Record<string, () => Promise<Uint8Array>> = {
@@ -10,6 +11,8 @@ const images: Record<string, () => Promise<Uint8Array>> = {
   'images/pigeon-blank.png': birdIcon,
   'images/foliage_clump.webp': foliageClump,
   'images/logo-hand.png': pointingHand,
+  'images/discord-icon.svg': chatIcon,
+  'images/music-note-icon.svg': musicNoteIcon,
 }
 
 /** What menu, splash and HUD show. The pigeons in the paintings are the game's own. */

@@ -5,6 +5,7 @@ import { loadDateLandmarkPositions } from '@/i18n/dateLandmarks'
 import { InputHandler } from '@/input/InputHandler'
 import { LocalAuthority } from '@/net/LocalAuthority'
 import { BuildingShadowMap } from '@/render/BuildingShadowMap'
+import { discardRenderer } from '@/render/canvas'
 import { PostProcessingManager } from '@/render/post/PostProcessingManager'
 import { StatsManager } from '@/render/StatsManager'
 import { WindowManager } from '@/render/WindowManager'
@@ -29,7 +30,7 @@ import { FeatherClueManager } from './feather/FeatherClueManager'
 import type { GameModels, GameWorld } from './GameWorld'
 import { followOrientation } from './orientation'
 import { PickupManager } from './seeds/PickupManager'
-import { createCamera, createRenderer, createScene, discardRenderer } from './stage'
+import { createCamera, createRenderer, createScene } from './stage'
 
 /**
  * Makes all that flies, stands and shines in one game. What `mine` keeps is disposed at the game's end, the last first. A

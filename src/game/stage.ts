@@ -10,9 +10,9 @@ import {
   WebGLRenderer,
 } from 'three'
 import { cityManager } from '@/core/CityManager'
-import { getMaxPixelRatio } from '@/core/device/graphicsQuality'
 import { GameConstants } from '@/core/GameConstants'
 import { PLAYER_LAYER } from '@/core/renderLayers'
+import { screenPixelRatio } from '@/render/canvas'
 import { drawInScreenColors } from '@/render/screenColors'
 
 /** Materials of three.js come out right in it as they are, shaders of your own write the colours of the screen. */
@@ -56,13 +56,4 @@ export function createRenderer(): WebGLRenderer {
 export function fitRenderer(renderer: WebGLRenderer): void {
   renderer.setPixelRatio(screenPixelRatio())
   renderer.setSize(innerWidth, innerHeight, false)
-}
-
-export const screenPixelRatio = (): number => Math.min(devicePixelRatio || 1, getMaxPixelRatio())
-
-/** A browser allows few contexts and collects them late, so this one is given up at once. */
-export function discardRenderer(renderer: WebGLRenderer): void {
-  renderer.domElement.remove()
-  renderer.dispose()
-  renderer.forceContextLoss()
 }

@@ -8,10 +8,8 @@ const files: Partial<Record<string, string>> = {
 
 /** They only add characters to the game's own typefaces, so no style sheet needs to know the language. */
 const families = ['Overpass', 'DunmerrowCJK']
-const faces = [
-  { weights: '100 500', ending: '', example: 400 },
-  { weights: '600 900', ending: '-black', example: 900 },
-]
+/** One face for each weight that Overpass has: the browser joins only those whose weights are the same. */
+const faces = [300, 400, 500, 600, 700, 800, 900].map((weight) => ({ weight, ending: weight < 600 ? '' : '-black' }))
 const unicodeRange = 'U+1100-11FF, U+2E80-9FFF, U+AC00-D7AF, U+F900-FAFF, U+FE30-FE4F, U+FF00-FFEF, U+20000-3134F'
 const idPrefix = 'cjk-font-'
 
@@ -29,14 +27,14 @@ export function loadCjkFonts(locale: string): void {
   document.head.append(style)
 
   // The download starts now, not with the first text that needs it.
-  for (const { example } of faces) document.fonts?.load(`${example} 16px Overpass`, '永あア한涼').catch(() => {})
+  for (const weight of [400, 900]) document.fonts?.load(`${weight} 16px Overpass`, '永あア한涼').catch(() => {})
 }
 
 /** Whoever has one file for all weights needs no second one. */
-const fontFace = (family: string, file: string, { weights, ending }: (typeof faces)[number]) => `@font-face {
+const fontFace = (family: string, file: string, { weight, ending }: (typeof faces)[number]) => `@font-face {
   font-family: "${family}";
   src: url("fonts/${file}${ending}.woff2") format("woff2"), url("fonts/${file}.woff2") format("woff2");
-  font-weight: ${weights};
+  font-weight: ${weight};
   font-style: normal;
   font-display: swap;
   unicode-range: ${unicodeRange};

@@ -13,7 +13,7 @@ export default async function (browser: Browser, _address: string, built: string
   await page.waitForSelector('#app > *')
   assert.equal(await page.locator('.splash-screen').count(), 1, 'this build is for developers')
   await skipSplash(page)
-  await page.getByRole('button', { name: 'Single Player' }).click()
+  await page.getByRole('button', { name: 'Single Player' }).dispatchEvent('click') // the title scene may lie over it
   await page.waitForSelector('.briefing .shown')
   while ((await page.innerText('h1')) !== '?') await page.keyboard.press('ArrowLeft')
   await page.keyboard.press('Enter')

@@ -33,10 +33,10 @@ export default async function (browser: Browser, address: string): Promise<void>
     for (let wait = 0; wait < 100 && !fonts.has(file); wait++) await page.waitForTimeout(100)
     assert.ok(fonts.has(file), file)
   }
-  assert.deepEqual(await pick('ja'), ['また飛ぶ', 'ja', 'cjk-font-ja 4'])
+  assert.deepEqual(await pick('ja'), ['また飛ぶ', 'ja', 'cjk-font-ja 14'])
   await isAskedFor('JP')
-  assert.deepEqual(await pick('ko'), ['계속 날기', 'ko', 'cjk-font-ko 4'])
-  assert.deepEqual(await pick('ko'), ['계속 날기', 'ko', 'cjk-font-ko 4'])
+  assert.deepEqual(await pick('ko'), ['계속 날기', 'ko', 'cjk-font-ko 14'])
+  assert.deepEqual(await pick('ko'), ['계속 날기', 'ko', 'cjk-font-ko 14'])
   await isAskedFor('KR')
   assert.deepEqual(await pick('de'), ['Weiterfliegen', 'de'])
 

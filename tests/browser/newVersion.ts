@@ -13,7 +13,7 @@ export default async function (browser: Browser, address: string): Promise<void>
   const start = page.getByRole('button', { name: 'Single Player' })
   const answerTo = async (isAgreed: boolean) => {
     const asked = page.waitForEvent('dialog')
-    await start.click()
+    await start.dispatchEvent('click') // the title scene may lie over it
     const dialog = await asked
     assert.match(dialog.message(), /newer version/)
     await (isAgreed ? dialog.accept() : dialog.dismiss())

@@ -1,9 +1,10 @@
 import type { WebGLRenderer } from 'three'
 import { isMobile } from '@/core/device/DevicePerformance'
 import { PLAYER_LAYER } from '@/core/renderLayers'
+import { discardRenderer } from '@/render/canvas'
 import type { GameContext } from '../context'
 import type { GameWorld } from '../GameWorld'
-import { createRenderer, discardRenderer } from '../stage'
+import { createRenderer } from '../stage'
 import { wait } from '../waits'
 
 const WORLD_LAYER = 0

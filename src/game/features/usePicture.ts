@@ -1,8 +1,9 @@
 import type { WebGLRenderer } from 'three'
 import { watch } from 'vue'
 import { isMobile } from '@/core/device/DevicePerformance'
+import { screenPixelRatio } from '@/render/canvas'
 import type { GameContext } from '../context'
-import { fitRenderer, screenPixelRatio } from '../stage'
+import { fitRenderer } from '../stage'
 
 type Reason =
   | 'away' // a phone's player looks elsewhere

@@ -52,6 +52,8 @@ const mapSelect = new ShortSound('mapSelectSound', 'menu_map-select')
 const areaDiscover = new ShortSound('areaDiscoverSound', 'new-area-discover')
 const birdseed = new ShortSound('birdseedSound', 'birdseed')
 const replyCoo = new ShortSound('npcReplyCoo', 'replycoo1', 'replycoo2', 'replycoo3')
+/** For whoever clicks where nothing happens. */
+const anyCoo = new ShortSound('voice', 'playercoo', 'replycoo1', 'replycoo2', 'replycoo3')
 const shortSounds = [menuStart, menuBack, mapSelect, areaDiscover, birdseed, replyCoo]
 
 function play({ choice }: ShortSound, volume?: number): void {
@@ -70,6 +72,7 @@ export const playMapSelectSound = (): void => play(mapSelect)
 export const playAreaDiscoverSound = (): void => play(areaDiscover)
 export const playBirdseedSound = (): void => play(birdseed)
 export const playReplyCoo = (): void => play(replyCoo)
+export const playRandomCoo = (): void => play(anyCoo, (0.5 * volumes.voice) / 100)
 /** Another player has come in. */
 export const playReplyCooLoud = (): void => play(replyCoo, LOUD_REPLY_COO)
 

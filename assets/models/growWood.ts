@@ -1,0 +1,66 @@
+import { Vector3 } from 'three'
+import type { Random } from '@/core/prng'
+
+/** Where a limb bends, forks or ends. */
+export interface Joint {
+  readonly at: Vector3
+  /** Null at the foot. */
+  readonly parent: Joint | null
+  radius: number
+}
+
+export interface Clump {
+  readonly middle: Vector3
+  readonly radius: number
+}
+
+const STEP = 0.25
+/** So near to a limb a place has its leaves, and calls no more. */
+const REACHED = 0.42
+const PLACES_IN_CLUMP = 80
+const TWIG_RADIUS = 0.022
+/** Two limbs that come together make one which is so much thicker: with 2 its section would be the sum of theirs. */
+const FORK = 2.05
+
+/**
+ * Limbs grow as those of a tree do: each place in the crown that has no leaves yet calls the limb next to it, which takes
+ * a step towards all that call it. Parents come before their children.
+ */
+export function growWood(trunk: Vector3, clumps: readonly Clump[], random: Random): Joint[] {
+  const joints: Joint[] = []
+  const add = (at: Vector3, parent: Joint | null) => joints.push({ at, parent, radius: 0 })
+  add(new Vector3(), null)
+  const rise = Math.ceil(trunk.length() / STEP)
+  for (let i = 1; i <= rise; i++) add(trunk.clone().multiplyScalar(i / rise), joints[i - 1])
+
+  let places = clumps.flatMap((clump) => Array.from({ length: PLACES_IN_CLUMP }, () => placeIn(clump, random)))
+  for (let year = 0; places.length && year < 60; year++) {
+    const calls = new Map<Joint, Vector3>()
+    for (const place of places) {
+      const nearest = joints.reduce((best, joint) =>
+        joint.at.distanceToSquared(place) < best.at.distanceToSquared(place) ? joint : best,
+      )
+      const call = calls.get(nearest) ?? new Vector3()
+      calls.set(nearest, call.add(place.clone().sub(nearest.at).normalize()))
+    }
+    for (const [joint, call] of calls) {
+      const wobble = new Vector3(random() - 0.5, random() - 0.5, random() - 0.5).multiplyScalar(0.6)
+      add(call.normalize().add(wobble).setLength(STEP).add(joint.at), joint)
+    }
+    places = places.filter((place) => joints.every(({ at }) => at.distanceTo(place) > REACHED))
+  }
+  thicken(joints)
+  return joints
+}
+
+function placeIn({ middle, radius }: Clump, random: Random): Vector3 {
+  const way = new Vector3(random() - 0.5, 0.7 * (random() - 0.5), random() - 0.5)
+  return way.multiplyScalar(2 * radius).add(middle)
+}
+
+function thicken(joints: readonly Joint[]): void {
+  for (const joint of joints.toReversed()) {
+    joint.radius = Math.max(TWIG_RADIUS, joint.radius ** (1 / FORK))
+    if (joint.parent) joint.parent.radius += joint.radius ** FORK
+  }
+}

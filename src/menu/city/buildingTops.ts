@@ -1,0 +1,23 @@
+import { BufferAttribute, type BufferGeometry } from 'three'
+
+/** A name for the column of half a unit in which a place lies. */
+const columnOf = (x: number, z: number) => 100_000 * Math.round(2 * x) + Math.round(2 * z)
+
+/**
+ * Tells every vertex how high the building is that it belongs to: as high as the highest vertex above or below it. Walls
+ * stand upright, so that holds for all of them.
+ */
+export function assignBuildingTops(geometry: BufferGeometry): void {
+  const { position } = geometry.attributes
+  const columns = new Float64Array(position.count)
+  const tops = new Map<number, number>()
+  for (let i = 0; i < position.count; i++) {
+    const column = columnOf(position.getX(i), position.getZ(i))
+    columns[i] = column
+    const top = tops.get(column)
+    if (top === undefined || position.getY(i) > top) tops.set(column, position.getY(i))
+  }
+  const buildingTop = new Float32Array(position.count)
+  for (let i = 0; i < position.count; i++) buildingTop[i] = tops.get(columns[i]) as number
+  geometry.setAttribute('buildingTop', new BufferAttribute(buildingTop, 1))
+}

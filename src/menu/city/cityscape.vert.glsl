@@ -1,0 +1,15 @@
+attribute float buildingTop;
+
+varying vec3 vPlace; // in the tile, metres
+varying vec3 vWorld;
+varying vec3 vNormal; // towards the camera's own axes
+varying float vBuildingTop;
+
+void main() {
+  vec4 world = modelMatrix * vec4(position, 1.0);
+  gl_Position = projectionMatrix * viewMatrix * world;
+  vPlace = position;
+  vWorld = world.xyz;
+  vNormal = normalize(normalMatrix * normal);
+  vBuildingTop = buildingTop;
+}

@@ -1,0 +1,45 @@
+import { DoubleSide, type MeshStandardMaterial, type Object3D, ShaderMaterial, type Texture } from 'three'
+import { Belongings } from '@/core/Belongings'
+import { isMesh } from '@/core/threeKinds'
+import type { MenuParams } from '../params'
+import type { Scenery } from '../scenery'
+import fragmentShader from './tree.frag.glsl?raw'
+import vertexShader from './tree.vert.glsl?raw'
+
+/** Almost black against the sky. Its foot stands, its crown sways. */
+export function createTree(model: Object3D, params: MenuParams): Scenery {
+  const mine = new Belongings()
+  const shared = {
+    time: { value: 0 },
+    windSpeed: { value: 0 },
+    windStrength: { value: 0 },
+    brightness: { value: 0 },
+  }
+  model.traverse((mesh) => {
+    if (!isMesh(mesh)) return
+    const { map } = mesh.material as MeshStandardMaterial
+    const uniforms = { ...shared, map: { value: map as Texture | null }, hasMap: { value: map !== null } }
+    mesh.material = mine.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader, side: DoubleSide }))
+    mine.keep(mesh.geometry)
+    if (map) mine.keep(map)
+  })
+
+  function refresh(): void {
+    model.position.set(params.treeX, params.treeY, params.treeZ)
+    model.rotation.y = params.treeRotation
+    model.scale.setScalar(params.treeScale)
+    shared.windSpeed.value = params.treeWindSpeed
+    shared.windStrength.value = params.treeWindStrength
+    shared.brightness.value = params.treeBrightness
+  }
+  refresh()
+
+  return {
+    object: model,
+    update(time) {
+      shared.time.value = time
+    },
+    refresh,
+    dispose: () => mine.dispose(),
+  }
+}

@@ -1,0 +1,201 @@
+import {
+  BoxGeometry,
+  type BufferGeometry,
+  CylinderGeometry,
+  ExtrudeGeometry,
+  Group,
+  type Intersection,
+  Mesh,
+  MeshStandardMaterial,
+  PlaneGeometry,
+  ShapeGeometry,
+  type Vector3,
+} from 'three'
+import { Belongings } from '@/core/Belongings'
+import type { Face } from './paintFace'
+import { createArrowShape, createRoundedRectShape } from './signShapes'
+import type { SignStyle } from './signStyle'
+
+/** A board and where it hangs. Lengths are units of the scene, angles radians. */
+export interface SignRecord {
+  readonly name: string
+  readonly text: string
+  /** It has a point at its far end. */
+  readonly arrow?: boolean
+  /** Of the arm on the post. */
+  readonly height: number
+  /** Whether the arm sets out to the viewer's right or left, and how far it is then turned around the post. */
+  readonly direction?: 'right' | 'left'
+  readonly angle?: number
+  readonly scale?: number
+  /** Adds to the length of its arm. */
+  readonly armExtra?: number
+}
+
+interface Sign {
+  readonly name: string
+  readonly icon: Face['icon']
+  readonly arm: Group
+  readonly board: Group
+  readonly swayPhase: number
+  /** From the post to the middle of the board at rest. */
+  readonly distance: number
+  /** From there to the end of the arm. */
+  readonly innerEdge: number
+  scale: number
+  targetScale: number
+}
+
+const DARK_METAL = 0x2a2a2a
+const POST_RADIUS = 0.06
+/** How much of the post stands below its origin, and how far it then goes on into the ground, wherever that is. */
+const FOOT = 1.2
+const BURIED = 4
+const ARM = { length: 0.15, thickness: 0.04 }
+const BEVEL = 0.005
+/** From a board to the face on it. */
+const FACE_GAP = 0.002
+const HOVERED_SCALE = 1.08
+
+/** A post with boards that sway in the wind, and grow when somebody means them. */
+export class SignPost {
+  readonly group = new Group()
+  readonly signs: Sign[] = []
+  readonly #mine = new Belongings()
+  readonly #metal: MeshStandardMaterial
+  readonly #wood: MeshStandardMaterial
+  #time = 0
+
+  /** `viewRight`: the viewer's right hand. Boards of a post that is seen from behind are written on their backs. */
+  constructor(
+    readonly style: SignStyle,
+    readonly viewRight: Vector3,
+    readonly isSeenFromBehind = false,
+  ) {
+    const { postHeight, postMetalness, postRoughness, signBorderMetalness, signBorderRoughness } = style
+    const paint = this.#mine.keep(
+      new MeshStandardMaterial({ color: DARK_METAL, metalness: postMetalness, roughness: postRoughness }),
+    )
+    const pole = this.#mine.keep(new CylinderGeometry(POST_RADIUS, POST_RADIUS, postHeight + BURIED, 16))
+    const post = new Mesh(pole, paint)
+    post.position.y = (postHeight - BURIED) / 2 - FOOT
+    this.group.add(post)
+    this.#metal = this.#mine.keep(new MeshStandardMaterial({ color: DARK_METAL, metalness: 0.9, roughness: 0.3 }))
+    this.#wood = this.#mine.keep(
+      new MeshStandardMaterial({ color: 0x1a1a1a, metalness: signBorderMetalness, roughness: signBorderRoughness }),
+    )
+  }
+
+  addSign(record: SignRecord, face: Face): void {
+    const { style } = this
+    const length = POST_RADIUS + ARM.length + style.poleDistanceOffset + style.armOffset + (record.armExtra ?? 0)
+    const arm = new Group()
+    arm.position.y = record.height
+    arm.rotation.y = yawOf(record, this.viewRight)
+    arm.scale.setScalar(record.scale ?? 1)
+    const beam = this.#mine.keep(new BoxGeometry(length, ARM.thickness, ARM.thickness).translate(length / 2, 0, 0))
+    arm.add(new Mesh(beam, this.#metal))
+
+    const innerEdge = face.width / 2 + style.borderWidth
+    const distance = length + innerEdge
+    const board = this.#createBoard(face)
+    board.position.x = distance
+    arm.add(board)
+    this.group.add(arm)
+    const swayPhase = Math.random() * 2 * Math.PI
+    const { name } = record
+    this.signs.push({ name, icon: face.icon, arm, board, swayPhase, distance, innerEdge, scale: 1, targetScale: 1 })
+  }
+
+  /** Of the sign that has this name; all others go back to rest. */
+  setHoveredSign(name: string | null): void {
+    for (const sign of this.signs) sign.targetScale = sign.name === name ? HOVERED_SCALE : 1
+  }
+
+  /** Radians, and radians a second. */
+  update(dt: number, { swaySpeed, swayAmount }: { swaySpeed: number; swayAmount: number }): void {
+    this.#time += dt
+    for (const sign of this.signs) {
+      const { arm, board, swayPhase, distance, innerEdge, targetScale } = sign
+      const phase = this.#time * swaySpeed
+      arm.rotation.z = Math.sin(phase + swayPhase) * swayAmount
+      arm.rotation.x = Math.cos(0.7 * phase + swayPhase) * swayAmount * 0.3
+      if (sign.scale === targetScale) continue
+      sign.scale += (targetScale - sign.scale) * (1 - Math.exp(-12 * dt))
+      if (Math.abs(targetScale - sign.scale) < 0.001) sign.scale = targetScale
+      board.scale.setScalar(sign.scale)
+      board.position.x = distance + (sign.scale - 1) * innerEdge // it grows outward, and stays on its arm
+    }
+  }
+
+  /** The sign at a place that a ray has hit, and whether that place is its icon. */
+  signAt({ object, uv }: Intersection): { name: string; isIcon: boolean } | null {
+    const sign = this.signs.find(({ board }) => board === object.parent)
+    if (!sign) return null
+    const [from, to] = sign.icon ?? [1, 0]
+    const isFace = (object as Mesh).material !== this.#wood
+    return { name: sign.name, isIcon: isFace && uv !== undefined && uv.x >= from && uv.x <= to }
+  }
+
+  dispose(): void {
+    this.group.removeFromParent()
+    this.#mine.dispose()
+  }
+
+  #createBoard({ texture, width, point }: Face): Group {
+    const { signHeight: height, signDepth, cornerRadius, borderWidth: rim, ...style } = this.style
+    const outline = point
+      ? createArrowShape(width + 2 * rim, height + 2 * rim, cornerRadius, point + rim)
+      : createRoundedRectShape(width + 2 * rim, height + 2 * rim, cornerRadius)
+    const solid = new ExtrudeGeometry(outline, {
+      depth: signDepth,
+      bevelThickness: BEVEL,
+      bevelSize: BEVEL,
+      bevelSegments: 2,
+    })
+    const wood = new Mesh(this.#mine.keep(solid.translate(0, 0, -signDepth)), this.#wood)
+
+    const radius = Math.max(0, cornerRadius - rim)
+    const sheet = point
+      ? stretchUv(new ShapeGeometry(createArrowShape(width, height, radius, point)))
+      : new PlaneGeometry(width, height)
+    const paper = new MeshStandardMaterial({
+      map: this.#mine.keep(texture),
+      metalness: style.signMetalness,
+      roughness: style.signRoughness,
+      emissive: 'white',
+      emissiveMap: texture,
+      emissiveIntensity: style.signEmissiveIntensity,
+      transparent: true,
+      polygonOffset: true,
+      polygonOffsetFactor: -1,
+      polygonOffsetUnits: -1,
+    })
+    const face = new Mesh(this.#mine.keep(sheet), this.#mine.keep(paper))
+    face.position.z = BEVEL + FACE_GAP
+    if (this.isSeenFromBehind) {
+      face.position.z = -signDepth - BEVEL - FACE_GAP
+      face.rotation.y = Math.PI
+    }
+    return new Group().add(wood, face)
+  }
+}
+
+/**
+ * Where an arm points to, as a turn around the post. Arms that would reach over to the far left come back in the mirror:
+ * so every board hangs on the right of its post, with its front to the viewer.
+ */
+export function yawOf({ direction, angle = 0 }: Pick<SignRecord, 'direction' | 'angle'>, { x, z }: Vector3): number {
+  const side = (direction === 'left' ? -1 : 1) / Math.hypot(x, z)
+  return Math.asin(-side * (x * Math.sin(angle) + z * Math.cos(angle)))
+}
+
+/** The texture covers the whole outline. */
+function stretchUv(geometry: BufferGeometry): BufferGeometry {
+  geometry.computeBoundingBox()
+  const { position, uv } = geometry.attributes
+  const { min, max } = geometry.boundingBox as NonNullable<typeof geometry.boundingBox>
+  for (let i = 0; i < uv.count; i++)
+    uv.setXY(i, (position.getX(i) - min.x) / (max.x - min.x), (position.getY(i) - min.y) / (max.y - min.y))
+  return geometry
+}

@@ -1,0 +1,49 @@
+import { Shape } from 'three'
+
+/** Around the origin. */
+export function createRoundedRectShape(width: number, height: number, radius: number): Shape {
+  const [x, y] = [width / 2, height / 2]
+  return new Shape()
+    .moveTo(radius - x, -y)
+    .lineTo(x - radius, -y)
+    .quadraticCurveTo(x, -y, x, radius - y)
+    .lineTo(x, y - radius)
+    .quadraticCurveTo(x, y, x - radius, y)
+    .lineTo(radius - x, y)
+    .quadraticCurveTo(-x, y, -x, y - radius)
+    .lineTo(-x, radius - y)
+    .quadraticCurveTo(-x, -y, radius - x, -y)
+}
+
+/** The same with a point on the right, which reaches `depth` beyond the width. */
+export function createArrowShape(width: number, height: number, radius: number, depth: number): Shape {
+  const [x, y] = [width / 2, height / 2]
+  return new Shape()
+    .moveTo(radius - x, -y)
+    .lineTo(x, -y)
+    .lineTo(x + depth, 0)
+    .lineTo(x, y)
+    .lineTo(radius - x, y)
+    .quadraticCurveTo(-x, y, -x, y - radius)
+    .lineTo(-x, radius - y)
+    .quadraticCurveTo(-x, -y, radius - x, -y)
+}
+
+/** The arrow on a canvas, from its top left corner. Neither begins a path nor fills it. */
+export function traceArrowPath(
+  context: CanvasPath,
+  width: number,
+  height: number,
+  depth: number,
+  radius: number,
+): void {
+  context.moveTo(radius, 0)
+  context.lineTo(width, 0)
+  context.lineTo(width + depth, height / 2)
+  context.lineTo(width, height)
+  context.lineTo(radius, height)
+  context.arcTo(0, height, 0, height - radius, radius)
+  context.lineTo(0, radius)
+  context.arcTo(0, 0, radius, 0, radius)
+  context.closePath()
+}

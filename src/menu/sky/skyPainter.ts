@@ -1,0 +1,169 @@
+import { clamp } from '@/core/maths'
+import { parkMiller, type Random } from '@/core/prng'
+import type { MenuParams } from '../params'
+
+type Context = CanvasRenderingContext2D
+type Look<Prefix extends string> = Pick<MenuParams, Extract<keyof MenuParams, `${Prefix}${string}`>>
+
+export function hexToRgb(text: string): { r: number; g: number; b: number } {
+  const digits = /^#?([0-9a-f]{6})$/i.exec(text)?.[1]
+  if (!digits) return { r: 200, g: 160, b: 120 }
+  const value = Number.parseInt(digits, 16)
+  return { r: value >> 16, g: (value >> 8) & 255, b: value & 255 }
+}
+
+/** `#ffffff` at 0.5: `rgba(255,255,255,0.5)` */
+function withAlpha(color: string, alpha: number): string {
+  const { r, g, b } = hexToRgb(color)
+  return `rgba(${r},${g},${b},${alpha})`
+}
+
+/** A smooth curve over [0, 1] through values at equal steps. */
+export function catmullRomSpline(values: readonly number[]): (t: number) => number {
+  const last = values.length - 1
+  return (t) => {
+    const at = clamp(t, 0, 1 - 1e-9) * last
+    const i = Math.floor(at)
+    const u = at - i
+    const [p0, p1, p2, p3] = [Math.max(0, i - 1), i, Math.min(last, i + 1), Math.min(last, i + 2)].map((k) => values[k])
+    return (
+      0.5 * (2 * p1 + (p2 - p0) * u + (2 * p0 - 5 * p1 + 4 * p2 - p3) * u ** 2 + (3 * p1 - p0 - 3 * p2 + p3) * u ** 3)
+    )
+  }
+}
+
+const smoothNoise = (random: Random, count: number, amplitude: number) =>
+  catmullRomSpline(Array.from({ length: count }, () => (2 * random() - 1) * amplitude))
+
+/** From top to bottom. */
+export function drawGradient(context: Context, width: number, height: number, colors: readonly string[]): void {
+  const gradient = context.createLinearGradient(0, 0, 0, height)
+  for (const [i, color] of colors.entries()) gradient.addColorStop(i / (colors.length - 1), color)
+  context.fillStyle = gradient
+  context.fillRect(0, 0, width, height)
+}
+
+export function drawSun(context: Context, width: number, height: number, look: Look<'sun'>): void {
+  const [x, y] = [width * look.sunX, height * look.sunY]
+  const radius = (look.sunSize * height) / 1000
+  const glow = context.createRadialGradient(x, y, radius, x, y, (look.sunGlowSize * height) / 1000)
+  glow.addColorStop(0, withAlpha(look.sunColor, 0.35))
+  glow.addColorStop(1, withAlpha(look.sunColor, 0))
+  context.fillStyle = glow
+  context.fillRect(0, 0, width, height)
+  fillDisc(context, x, y, radius, look.sunColor)
+}
+
+function fillDisc(context: Context, x: number, y: number, radius: number, color: string): void {
+  context.fillStyle = color
+  context.beginPath()
+  context.arc(x, y, radius, 0, 2 * Math.PI)
+  context.fill()
+}
+
+/** The same stars at every start. */
+export function drawStars(context: Context, width: number, height: number, look: Look<'star'>): void {
+  const random = parkMiller(look.starSeed)
+  const lowness = 1 / (1 + 3 * Math.max(0, look.starConcentration))
+  context.save()
+  context.globalCompositeOperation = 'screen'
+  for (let i = 0; i < look.starCount; i++) {
+    const x = random() * width
+    const y = random() ** lowness * height
+    const size = 0.4 + 0.6 * random()
+    const radius = (look.starSize * size * height) / 1000
+    const reach = (look.starGlow * size * height) / 1000
+    const alpha = look.starOpacity * (0.5 + 0.5 * random())
+    if (reach > radius) {
+      const glow = context.createRadialGradient(x, y, 0, x, y, reach)
+      glow.addColorStop(0, withAlpha(look.starColor, 0.4 * alpha))
+      glow.addColorStop(0.3, withAlpha(look.starColor, 0.15 * alpha))
+      glow.addColorStop(1, withAlpha(look.starColor, 0))
+      context.globalAlpha = 1
+      context.fillStyle = glow
+      context.fillRect(x - reach, y - reach, 2 * reach, 2 * reach)
+    }
+    context.globalAlpha = alpha
+    fillDisc(context, x, y, Math.max(radius, 0.5), look.starColor)
+  }
+  context.restore()
+}
+
+const STEPS = 200
+
+/** Soft bands of colour that sway along a common line, over three glows. The same at every start. */
+export function drawSkySwirls(context: Context, width: number, height: number, look: Look<'swirl'>): void {
+  const { swirlOpacity: opacity, swirlScale: scale, swirlCount: count } = look
+  const colors = [look.swirlColor1, look.swirlColor2, look.swirlColor3]
+  const random = parkMiller(look.swirlSeed)
+  const angle = (look.swirlAngle * Math.PI) / 180
+  const along = { x: Math.cos(angle), y: Math.sin(angle) }
+  const reach = 0.65 * Math.hypot(width, height)
+  const centre = { x: width * look.swirlCenterX, y: height * look.swirlCenterY }
+  /** A point on the canvas: so far along the line, so far beside it. */
+  const at = (far: number, beside: number) => ({
+    x: centre.x + along.x * far - along.y * beside,
+    y: centre.y + along.y * far + along.x * beside,
+  })
+
+  context.save()
+  for (const color of colors) {
+    const { x, y } = at((random() - 0.5) * reach * 0.4, 0)
+    const glow = context.createRadialGradient(x, y, 0, x, y, (80 + 120 * random()) * scale)
+    glow.addColorStop(0, withAlpha(color, 0.3 * opacity))
+    glow.addColorStop(0.5, withAlpha(color, 0.1 * opacity))
+    glow.addColorStop(1, withAlpha(color, 0))
+    context.fillStyle = glow
+    context.fillRect(0, 0, width, height)
+  }
+
+  const sway = 0.08 * height * scale
+  const [slow, quick] = [smoothNoise(random, 5, sway), smoothNoise(random, 7, 0.3 * sway)]
+  const common = smoothNoise(random, 6, 3 * scale)
+  const own = Array.from({ length: count }, () => smoothNoise(random, 5, (0.4 + 0.8 * random()) * scale))
+  const gap = look.swirlGap * scale
+  const half = Math.floor(count / 2)
+  const [start, end] = [at(-reach, 0), at(reach, 0)]
+  context.lineWidth = look.swirlWidth * scale
+  context.lineCap = context.lineJoin = 'round'
+  for (const [i, wobble] of own.entries()) {
+    const offset = bandOffset(i, count) * gap
+    const alpha = opacity * (0.25 + 0.15 * (1 - Math.min(1, Math.abs(offset) / (half * gap + gap))))
+    const [from, to] = [0.01 + 0.03 * random(), 0.97 + 0.03 * random()]
+    const points: { x: number; y: number }[] = []
+    for (let step = 0; step <= STEPS; step++) {
+      const t = step / STEPS
+      if (t >= from && t <= to)
+        points.push(at((t - 0.5) * 2 * reach, slow(t) + quick(t) + offset + common(t) + wobble(t)))
+    }
+    const color = colors[i % 3]
+    const paint = context.createLinearGradient(start.x, start.y, end.x, end.y)
+    paint.addColorStop(0, withAlpha(color, 0))
+    paint.addColorStop(0.1, withAlpha(color, alpha))
+    paint.addColorStop(0.5, withAlpha(colors[(i + 1) % 3], 0.9 * alpha))
+    paint.addColorStop(0.9, withAlpha(color, alpha))
+    paint.addColorStop(1, withAlpha(color, 0))
+    context.strokeStyle = paint
+    strokeSmoothly(context, points)
+  }
+  context.restore()
+}
+
+/** In gaps. An odd number has one in the middle; the others lie on both sides of it, those of one side after the other. */
+export function bandOffset(i: number, count: number): number {
+  const half = Math.floor(count / 2)
+  if (i < half) return -(i + 1)
+  return count % 2 ? i - half : i - half + 1
+}
+
+function strokeSmoothly(context: Context, points: readonly { x: number; y: number }[]): void {
+  const last = points[points.length - 1]
+  context.beginPath()
+  context.moveTo(points[0].x, points[0].y)
+  for (let i = 1; i < points.length - 1; i++) {
+    const [point, next] = [points[i], points[i + 1]]
+    context.quadraticCurveTo(point.x, point.y, (point.x + next.x) / 2, (point.y + next.y) / 2)
+  }
+  context.lineTo(last.x, last.y)
+  context.stroke()
+}

@@ -1,0 +1,59 @@
+import GUI, { type Controller } from 'lil-gui'
+import type { MenuStage } from '@/menu/MenuStage'
+import { layOutMainPost, type SignTuning } from '@/menu/signs/layout'
+import type { MenuEntry } from '@/menu/signs/MenuEntry'
+import { type Control, FOLDERS } from './controls'
+
+/** The panel of everything that can be tuned about the title scene. */
+export function setupGui(stage: MenuStage, entries: readonly MenuEntry[]): GUI {
+  const { params } = stage
+  const gui = new GUI({ title: 'Sign Post Settings' })
+  const writeBoards = () => void stage.signposts.write(entries)
+  const refresh = () => stage.refresh()
+
+  gui
+    .addFolder('Color Mode')
+    .add(params, 'isColorMode')
+    .name('Post-Completion Colors')
+    .onChange((isOn: boolean) => {
+      stage.applyColorMode(isOn)
+      for (const controller of gui.controllersRecursive()) controller.updateDisplay()
+    })
+  for (const { name, isOpen = false, isForBoards, controls } of FOLDERS) {
+    const folder = gui.addFolder(name).open(isOpen)
+    for (const control of controls) {
+      const controller = addControl(folder, params, control)
+      if (isForBoards) controller.onFinishChange(writeBoards)
+      else controller.onChange(refresh)
+    }
+  }
+  addSignAngles(gui.addFolder('Sign Angles').close(), params, entries, writeBoards)
+
+  const copySettings = async () => {
+    await navigator.clipboard.writeText(JSON.stringify(params, null, 2))
+    alert('Settings copied to clipboard!')
+  }
+  gui.add({ copySettings }, 'copySettings').name('Copy Settings')
+  return gui
+}
+
+function addControl(folder: GUI, params: MenuStage['params'], control: Control): Controller {
+  const [key, label, ...range] = typeof control === 'string' ? [control, control] : control
+  const value = params[key]
+  if (typeof value === 'string' && value.startsWith('#')) return folder.addColor(params, key).name(label)
+  if (typeof value !== 'number') return folder.add(params, key).name(label)
+  const reach = 2 * Math.abs(value) || 1
+  const [least, most, step] = range.length ? range : [value - reach, value + reach]
+  return folder.add(params, key, least, most, step).name(label)
+}
+
+/** Three sliders for each board of the first post. They begin as the boards are. */
+function addSignAngles(folder: GUI, params: SignTuning, entries: readonly MenuEntry[], write: () => void): void {
+  const records = layOutMainPost(entries, params as MenuStage['params'])
+  for (const [i, { text, angle = 0, scale = 1, armExtra = 0 }] of records.entries()) {
+    Object.assign(params, { [`sign${i}Angle`]: angle, [`sign${i}Scale`]: scale, [`sign${i}ArmExtra`]: armExtra })
+    folder.add(params, `sign${i}Angle`, -Math.PI, Math.PI, 0.05).name(text).onFinishChange(write)
+    folder.add(params, `sign${i}Scale`, 0.3, 1.5, 0.05).name(`${text} Scale`).onFinishChange(write)
+    folder.add(params, `sign${i}ArmExtra`, -0.5, 0.5, 0.01).name(`${text} Arm`).onFinishChange(write)
+  }
+}
