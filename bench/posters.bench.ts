@@ -32,6 +32,7 @@ export default async function (bench: Bench): Promise<void> {
     const from = performance.now()
     poster.params.pathtracingEnabled = true
     await poster.pathTracing.enablePathtracing()
+    if (!poster.pathTracing.isRunning) throw new Error('There is no path tracing')
     while (poster.pathTracing.pathtracingSamples < 1) await new Promise(requestAnimationFrame)
     return performance.now() - from
   })

@@ -1,5 +1,15 @@
-import { NormalBlending, type PerspectiveCamera, Scene, type WebGLRenderer } from 'three'
+import {
+  DoubleSide,
+  type Material,
+  type Mesh,
+  MeshStandardMaterial,
+  NormalBlending,
+  type PerspectiveCamera,
+  Scene,
+  type WebGLRenderer,
+} from 'three'
 import type { WebGLPathTracer } from 'three-gpu-pathtracer'
+import { isMesh, isShaderMaterial } from '@/core/threeKinds'
 import type { CapsuleParams } from '../params/capsuleParams'
 
 /** Follows the light from mirror to wall: slow, and finer with each frame. Its code is loaded when somebody wants it. */
@@ -81,12 +91,30 @@ export class PathTracing {
   #show(pathTracer: WebGLPathTracer): void {
     const { scene, camera } = this
     const { background } = scene
+    const dressBack = dressPlainly(scene)
     scene.background = null
     try {
       pathTracer.setScene(scene, camera)
     } finally {
       scene.background = background
+      dressBack()
     }
     this.pathtracingSamples = 0
+  }
+}
+
+/** A path tracer can't read our shaders: birds are plainly black to it, and what one sees through isn't there. */
+function dressPlainly(scene: Scene): () => void {
+  const plain = new MeshStandardMaterial({ color: 'black', side: DoubleSide })
+  const dressed = new Map<Mesh, Mesh['material']>()
+  scene.traverseVisible((object) => {
+    if (isMesh(object) && isShaderMaterial(object.material)) dressed.set(object, object.material)
+  })
+  for (const [mesh, material] of dressed) {
+    mesh.material = plain
+    mesh.visible = !(material as Material).transparent
+  }
+  return () => {
+    for (const [mesh, material] of dressed) Object.assign(mesh, { material, visible: true })
   }
 }
