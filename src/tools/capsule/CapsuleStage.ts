@@ -50,7 +50,7 @@ export class CapsuleStage {
     this.sky = this.#mine.keep(new SkyBackdrop(renderer, scene, params))
     this.picture = this.#mine.keep(new CapsulePicture(renderer, scene, camera, params))
     this.pathTracing = this.#mine.keep(new PathTracing(renderer, scene, camera, params, () => this.picture.drawPlain()))
-    this.#elements = ELEMENTS.map((create) => this.#mine.keep(create(params)))
+    this.#elements = ELEMENTS.map((create) => this.#mine.keep(create(params, camera)))
     for (const { object } of this.#elements) scene.add(object)
 
     this.rebuildScene()
@@ -63,7 +63,6 @@ export class CapsuleStage {
   rebuildScene(): void {
     this.updateCamera()
     this.updateFog()
-    this.sky.refresh()
     this.picture.updatePostprocessing()
     for (const element of this.#elements) element.refresh?.()
     this.onResize()
@@ -96,7 +95,7 @@ export class CapsuleStage {
     else this.picture.drawPlain(0.5)
   }
 
-  /** The same without a light on far edges where there are no passes, and never path traced. */
+  /** Never path traced, and where no pass is on, nothing at all is added. */
   drawForFile(): void {
     const { transparentExport, enablePostprocessing } = this.params
     this.sky.createSkyGradient(this.format)

@@ -1,11 +1,11 @@
-import { Group } from 'three'
+import { Group, type PerspectiveCamera } from 'three'
 import { MenuClouds } from '@/menu/clouds/MenuClouds'
 import { paintPuffs } from '@/menu/clouds/paintPuffs'
 import type { Scenery } from '@/menu/scenery'
 import type { CapsuleParams } from '../params/capsuleParams'
 
 /** They are made when a look first shows them. Each time they lie otherwise. */
-export function createClouds(params: CapsuleParams): Scenery {
+export function createClouds(params: CapsuleParams, camera: PerspectiveCamera): Scenery {
   const object = new Group()
   let clouds: MenuClouds | undefined
   let isComing = false
@@ -30,7 +30,10 @@ export function createClouds(params: CapsuleParams): Scenery {
   return {
     object,
     refresh,
-    update: (time, dt) => clouds?.update(time, dt),
+    update(time, dt) {
+      clouds?.setViewport(camera.aspect)
+      clouds?.update(time, dt)
+    },
     dispose() {
       isOver = true
       clouds?.dispose()

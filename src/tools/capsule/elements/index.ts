@@ -1,3 +1,4 @@
+import type { PerspectiveCamera } from 'three'
 import type { Scenery } from '@/menu/scenery'
 import type { CapsuleParams } from '../params/capsuleParams'
 import { createClouds } from './createClouds'
@@ -5,4 +6,8 @@ import { createFlocks } from './createFlocks'
 import { createLights } from './createLights'
 
 /** What stands in the picture. What comes from a file joins the others when it is there. */
-export const ELEMENTS: readonly ((params: CapsuleParams) => Scenery)[] = [createLights, createClouds, createFlocks]
+export const ELEMENTS: readonly ((params: CapsuleParams, camera: PerspectiveCamera) => Scenery)[] = [
+  createLights,
+  createClouds,
+  createFlocks,
+]

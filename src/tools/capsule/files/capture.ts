@@ -27,7 +27,7 @@ export async function capture(stage: CapsuleStage, wanted: Size, draw: () => voi
 function drawAt(stage: CapsuleStage, size: Size, draw: () => void): Promise<Blob> | null {
   const { renderer } = stage
   const gl = renderer.getContext()
-  while (gl.getError() && !gl.isContextLost()); // what was before is not our concern
+  while (gl.getError()); // those from before are not our concern
   try {
     resize(stage, size)
     draw()

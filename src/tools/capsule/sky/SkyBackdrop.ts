@@ -19,16 +19,11 @@ export class SkyBackdrop {
     readonly params: CapsuleParams,
   ) {}
 
-  /** In painted pixels. */
+  /** In painted pixels. It is painted anew, once, before the next picture. */
   setSize(width: number, height: number): void {
     const share = Math.min(1, LARGEST / Math.max(width, height))
     this.#width = Math.max(1, Math.round(width * share))
     this.#height = Math.max(1, Math.round(height * share))
-    this.#isStale = true
-  }
-
-  /** The parameters have changed. It is painted once, before the next picture. */
-  refresh(): void {
     this.#isStale = true
   }
 
