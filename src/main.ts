@@ -6,19 +6,27 @@ import { OPEN_TOOLS } from './game/context'
 import { desktopShell } from './host/desktopShell'
 import { i18n, startLanguage } from './i18n/i18n'
 import { useGameStore } from './state/store'
+import { isCapsulePage } from './tools/capsule/isCapsulePage'
 import { provideRoundRect } from './ui/roundRect'
 import './ui/theme.css'
 
-await startLanguage()
 const pinia = createPinia()
 const address = new URLSearchParams(location.search)
 const isDoorOpen = import.meta.env.DEV && (address.has('seed') || address.has('city'))
 
-if (isDoorOpen) {
-  const { enterCity } = await import('./tools/door')
-  await enterCity(pinia, address)
+if (isCapsulePage(location)) {
+  const { default: CapsuleScene } = await import('./tools/capsule/CapsuleScene.vue')
+  createApp(CapsuleScene).mount('#app')
+} else await startGame()
+
+async function startGame(): Promise<void> {
+  await startLanguage()
+  if (isDoorOpen) {
+    const { enterCity } = await import('./tools/door')
+    await enterCity(pinia, address)
+  }
+  if (!isDoorOpen || !address.has('free')) startApp()
 }
-if (!isDoorOpen || !address.has('free')) startApp()
 
 function startApp(): void {
   provideRoundRect()

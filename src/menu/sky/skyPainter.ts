@@ -13,7 +13,7 @@ export function hexToRgb(text: string): { r: number; g: number; b: number } {
 }
 
 /** `#ffffff` at 0.5: `rgba(255,255,255,0.5)` */
-function withAlpha(color: string, alpha: number): string {
+export function withAlpha(color: string, alpha: number): string {
   const { r, g, b } = hexToRgb(color)
   return `rgba(${r},${g},${b},${alpha})`
 }
@@ -32,7 +32,7 @@ export function catmullRomSpline(values: readonly number[]): (t: number) => numb
   }
 }
 
-const smoothNoise = (random: Random, count: number, amplitude: number) =>
+export const smoothNoise = (random: Random, count: number, amplitude: number) =>
   catmullRomSpline(Array.from({ length: count }, () => (2 * random() - 1) * amplitude))
 
 /** From top to bottom. */

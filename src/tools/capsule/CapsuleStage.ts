@@ -1,0 +1,117 @@
+import { Fog, LinearSRGBColorSpace, type Object3D, PerspectiveCamera, Scene, Timer, WebGLRenderer } from 'three'
+import { Belongings } from '@/core/Belongings'
+import type { Scenery } from '@/menu/scenery'
+import { discardRenderer } from '@/render/canvas'
+import { ELEMENTS } from './elements'
+import type { AspectPreset } from './params/aspectPresets'
+import type { CapsuleParams } from './params/capsuleParams'
+import { CapsulePicture } from './picture/CapsulePicture'
+import { SILHOUETTE_LAYER } from './picture/layers'
+import { PathTracing } from './picture/PathTracing'
+import { resizeToPage } from './picture/sizes'
+import { SkyBackdrop } from './sky/SkyBackdrop'
+
+/** The scene of a poster. It fills its container, and lives until it is cleaned up. */
+export class CapsuleStage {
+  readonly scene = new Scene()
+  readonly camera = new PerspectiveCamera(1, 1, 0.1, 2000)
+  readonly renderer: WebGLRenderer
+  readonly sky: SkyBackdrop
+  readonly picture: CapsulePicture
+  readonly pathTracing: PathTracing
+  /** First and second, once they hang there. */
+  titleSigns: readonly Object3D[] = []
+  /** The posed bird, and what belongs to it. */
+  pigeonSilhouette: readonly Object3D[] = []
+  readonly #mine = new Belongings()
+  readonly #timer = new Timer()
+  readonly #elements: readonly Scenery[]
+  #frame = 0
+
+  /** Throws where there is no WebGL. */
+  constructor(
+    readonly container: HTMLElement,
+    readonly params: CapsuleParams,
+    /** Of the picture that is made. */
+    public format: AspectPreset,
+  ) {
+    this.renderer = new WebGLRenderer({
+      alpha: true,
+      depth: false, // only finished pictures get there
+      preserveDrawingBuffer: true,
+      powerPreference: 'high-performance',
+    })
+    this.renderer.outputColorSpace = LinearSRGBColorSpace
+    this.#mine.onDispose(() => discardRenderer(this.renderer))
+    container.append(this.renderer.domElement)
+    this.camera.layers.enable(SILHOUETTE_LAYER)
+
+    const { renderer, scene, camera } = this
+    this.sky = this.#mine.keep(new SkyBackdrop(renderer, scene, params))
+    this.picture = this.#mine.keep(new CapsulePicture(renderer, scene, camera, params))
+    this.pathTracing = this.#mine.keep(new PathTracing(renderer, scene, camera, params, () => this.picture.drawPlain()))
+    this.#elements = ELEMENTS.map((create) => this.#mine.keep(create(params, camera)))
+    for (const { object } of this.#elements) scene.add(object)
+
+    this.rebuildScene()
+    addEventListener('resize', this.onResize, { signal: this.#mine.signal })
+    this.#animate()
+    this.#mine.onDispose(() => cancelAnimationFrame(this.#frame))
+  }
+
+  /** The parameters have changed, or the format. */
+  rebuildScene(): void {
+    this.updateCamera()
+    this.updateFog()
+    this.picture.updatePostprocessing()
+    for (const element of this.#elements) element.refresh?.()
+    this.onResize()
+  }
+
+  updateCamera(): void {
+    const { camera, params } = this
+    camera.position.set(params.cameraX, params.cameraY, params.cameraZ)
+    camera.fov = params.cameraFov
+    camera.lookAt(0, 0, 0)
+    camera.updateProjectionMatrix()
+  }
+
+  updateFog(): void {
+    const { showFog, fogColor, fogNear, fogFar, fogStrength } = this.params
+    const closeness = Math.max(0.01, fogStrength)
+    this.scene.fog = showFog ? new Fog(fogColor, fogNear / closeness, fogFar / closeness) : null
+  }
+
+  readonly onResize = (): void => {
+    resizeToPage(this, this.container)
+    this.pathTracing.resetPathtracing()
+  }
+
+  /** To the canvas, in the size that it has now. */
+  draw(): void {
+    this.sky.createSkyGradient(this.format)
+    if (this.pathTracing.isRunning) this.pathTracing.draw()
+    else if (this.params.enablePostprocessing) this.picture.draw()
+    else this.picture.drawPlain(0.5)
+  }
+
+  /** Never path traced, and where no pass is on, nothing at all is added. */
+  drawForFile(): void {
+    const { transparentExport, enablePostprocessing } = this.params
+    this.sky.createSkyGradient(this.format)
+    if (transparentExport || !enablePostprocessing) this.picture.drawPlain()
+    else this.picture.draw()
+  }
+
+  cleanup(): void {
+    this.#mine.dispose()
+  }
+
+  readonly #animate = (): void => {
+    this.#frame = requestAnimationFrame(this.#animate)
+    this.#timer.update()
+    if (!this.params.pauseAnimations)
+      for (const element of this.#elements) element.update?.(this.#timer.getElapsed(), this.#timer.getDelta())
+    if (!this.renderer.getContext().isContextLost()) this.draw()
+  }
+}

@@ -1,0 +1,69 @@
+import { type BufferGeometry, Group } from 'three'
+import { MenuPigeonFlock } from '@/menu/birds/MenuPigeonFlock'
+import { loadModel, shapeOf } from '@/menu/models'
+import type { Scenery } from '@/menu/scenery'
+import type { CapsuleParams } from '../params/capsuleParams'
+import { enableLayers, FOREGROUND_LAYER, PIGEON_EDGE_LAYER } from '../picture/layers'
+
+/** Far away, before the signs, and close to the viewer. `pigeonZ`, `pigeonSpreadZ` and their like move none of them. */
+const FLOCKS = [
+  { name: 'pigeon', isOn: 'showPigeons', depth: [-10, -3], speedRange: { min: 0.3, max: 0.5 } },
+  { name: 'fgPigeon', isOn: 'showForegroundPigeons', depth: [-2, 3], speedRange: { min: 0.8, max: 1.4 } },
+  { name: 'closePigeon', isOn: 'showClosePigeons', depth: [-1, 2], speedRange: { min: 1.2, max: 2 } },
+] as const
+
+/** The same parameters always give the same birds in the same places. */
+export function createFlocks(params: CapsuleParams): Scenery {
+  const object = new Group()
+  let flocks: MenuPigeonFlock[] = []
+  let bird: BufferGeometry | null | undefined
+  let isOver = false
+
+  function clear(): void {
+    for (const flock of flocks) flock.dispose()
+    flocks = []
+    object.clear()
+  }
+
+  function refresh(): void {
+    clear()
+    if (bird === undefined) return
+    for (const { name, isOn, depth, speedRange } of FLOCKS) {
+      if (!params[isOn]) continue
+      const [x, y] = [params[`${name}X`], params[`${name}Y`]]
+      const [width, height] = [params[`${name}SpreadX`], params[`${name}SpreadY`]]
+      const flock = new MenuPigeonFlock(bird, {
+        seed: params[`${name}Seed`],
+        pigeonCount: params[`${name}Count`],
+        scale: params[`${name}Scale`],
+        space: [
+          [x - width / 2, y - height / 2, depth[0]],
+          [x + width / 2, y + height / 2, depth[1]],
+        ],
+        speedRange,
+      })
+      enableLayers(flock.object, FOREGROUND_LAYER, PIGEON_EDGE_LAYER)
+      flocks.push(flock)
+      object.add(flock.object)
+    }
+  }
+
+  void loadModel('untitled2').then((model) => {
+    bird = shapeOf(model)
+    if (isOver) bird?.dispose()
+    else refresh()
+  })
+
+  return {
+    object,
+    refresh,
+    update(time, dt) {
+      for (const flock of flocks) flock.update(time, dt)
+    },
+    dispose() {
+      isOver = true
+      clear()
+      bird?.dispose()
+    },
+  }
+}

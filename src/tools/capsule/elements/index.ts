@@ -1,0 +1,13 @@
+import type { PerspectiveCamera } from 'three'
+import type { Scenery } from '@/menu/scenery'
+import type { CapsuleParams } from '../params/capsuleParams'
+import { createClouds } from './createClouds'
+import { createFlocks } from './createFlocks'
+import { createLights } from './createLights'
+
+/** What stands in the picture. What comes from a file joins the others when it is there. */
+export const ELEMENTS: readonly ((params: CapsuleParams, camera: PerspectiveCamera) => Scenery)[] = [
+  createLights,
+  createClouds,
+  createFlocks,
+]

@@ -1,0 +1,3 @@
+/** `/capsule`, also where a server knows only the game's own address: `/#capsule`. */
+export const isCapsulePage = ({ pathname, hash }: Pick<Location, 'pathname' | 'hash'>): boolean =>
+  /^\/capsule\/?$/.test(pathname) || /^#\/?capsule$/.test(hash)

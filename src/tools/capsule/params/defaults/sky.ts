@@ -1,0 +1,62 @@
+/** The painted sky, fog and clouds. */
+export const skyDefaults = {
+  skyTopColor: '#8aaac8',
+  skyMidColor: '#d8e8f0',
+  skyBottomColor: '#000000',
+
+  showSkySwirls: true,
+  swirlOpacity: 0.69,
+  swirlScale: 1.4,
+  swirlAngle: -12, // degrees
+  swirlCenterX: 0.52, // share of the width
+  swirlCenterY: 0.13, // share of the height, from the top
+  swirlCount: 3,
+  swirlGap: 10, // pixels, times the scale
+  swirlWidth: 10, // pixels, times the scale
+  swirlThickVar: 0.7, // 0: as wide everywhere
+  swirlColor1: '#b0d0e8',
+  swirlColor2: '#f0f4f8',
+  swirlColor3: '#c0e0f0',
+  swirlSeed: 96,
+
+  showSun: true,
+  sunX: 0.66, // share of the width
+  sunY: 0.17, // share of the height, from the top
+  sunSize: 163, // thousandths of the height
+  sunGlowSize: 168, // thousandths of the height
+  sunColor: '#f8fcff',
+
+  showStars: true,
+  starCount: 182,
+  starSize: 2.1, // thousandths of the height
+  starGlow: 20, // thousandths of the height
+  starOpacity: 0.8,
+  starColor: '#e0e8f8',
+  starConcentration: 0, // 0: spread evenly; more: towards the roofs
+  starSeed: 42,
+
+  showBokeh: false,
+  bokehCount: 21,
+  bokehMinSize: 8, // thousandths of the height
+  bokehMaxSize: 45, // thousandths of the height
+  bokehOpacity: 0.12,
+  bokehColor1: '#ffffff',
+  bokehColor2: '#b8d0e8',
+  bokehColor3: '#98b8d0',
+  bokehSeed: 77,
+
+  showFog: true,
+  fogColor: '#6888a8',
+  fogNear: 1,
+  fogFar: 600,
+  fogStrength: 1, // the larger, the nearer
+  groundFogStrength: 0.11,
+  groundFogHeight: 58, // over which it fades, in the units of the city
+  groundFogLevel: 19, // below it, it is full
+
+  cloudOpacity: 0.1,
+  cloudX: 12.5,
+  cloudY: 24,
+  cloudZ: -45,
+  cloudZOffset: 0,
+}

@@ -1,0 +1,184 @@
+import type { CapsuleLook } from '../capsuleParams'
+import { arrowBoards } from './boards'
+import { boardColors, evening, eveningLight, farFocus, hiddenColors, thinFrame } from './evening'
+import { heroBird } from './heroBird'
+import { onlySigns } from './onlySigns'
+
+/** Both boards on their pole. */
+const titleSigns: CapsuleLook = {
+  ...arrowBoards,
+  ...boardColors,
+  sign1X: -2.6776265640974546,
+  sign1Y: 1.1468996751741745,
+  sign1Z: 0.5899999999999995,
+  sign1RotX: -0.09,
+  sign1RotY: -0.019881008653960003,
+  sign1RotZ: 0,
+  sign1Scale: 1.5443932457677139,
+  sign2X: 1.882315284640865,
+  sign2Y: -1.4052127304007758,
+  sign2Z: 0.84,
+  sign2RotX: -0.13,
+  sign2RotY: 0.08011899134604401,
+  sign2RotZ: 0,
+  sign2Scale: 0.8222203334996747,
+  signDropShadowEnabled: true,
+  showPole: true,
+  poleX: 0.1277605630351012,
+  poleY: -3.4163703120127953,
+  poleZ: 0.32999999999999824,
+  poleRotY: -0.081592653589793,
+  poleRotZ: -0.0515926535897933,
+  poleHeight: 6.7,
+  poleRadius: 0.165,
+}
+
+/** Signs before the skyline, wires and three flocks. */
+const title: CapsuleLook = {
+  ...evening,
+  ...farFocus,
+  ...thinFrame,
+  ...titleSigns,
+  showWires: true,
+  pigeonX: 1.5,
+  fgPigeonX: 9,
+  closePigeonCount: 9,
+  closePigeonScale: 0.53,
+  closePigeonX: 6,
+}
+
+const main: CapsuleLook = {
+  ...title,
+  ...heroBird,
+  pigeonSilhouetteX: 2.9498870088268103,
+  pigeonSilhouetteY: -0.004505416886631475,
+  pigeonSilhouetteScale: 1.9769814613095247,
+  pigeonSilhouetteRotX: -0.06999999999999999,
+  pigeonSilhouetteRotY: -1.00159265359,
+}
+
+const small: CapsuleLook = {
+  ...title,
+  cameraFov: 42,
+  sign1X: -1.8,
+  sign1Y: 0.3,
+  sign1Z: 0.59,
+  sign1Scale: 1.2,
+  sign2X: 1.4,
+  sign2Y: -0.5,
+  sign2Scale: 0.65,
+  signScale: 2.2,
+  pigeonCount: 20,
+  fgPigeonCount: 12,
+  closePigeonCount: 6,
+  showPigeonSilhouette: false,
+}
+
+/** One above the other, and seen from farther away. */
+const upright: CapsuleLook = {
+  ...title,
+  cameraY: 0.2,
+  cameraZ: 7.5,
+  swirlCenterY: 0.35,
+  sunX: 0.65,
+  sunY: 0.25,
+  sign1X: -1.8,
+  sign1Y: 2.8,
+  sign1Z: 0.59,
+  sign1Scale: 1.3,
+  sign2X: 1.2,
+  sign2Y: 1,
+  sign2Scale: 0.72,
+  signScale: 2.5,
+  pigeonSpreadX: 18,
+  pigeonSpreadY: 4,
+  fgPigeonX: 7,
+  fgPigeonSpreadX: 10,
+  fgPigeonSpreadY: 8,
+  closePigeonX: 5,
+  closePigeonSpreadX: 6,
+  closePigeonSpreadY: 5,
+}
+
+const vertical: CapsuleLook = {
+  ...upright,
+  ...heroBird,
+  pigeonSilhouetteX: 2.2,
+  pigeonSilhouetteY: -0.8,
+  pigeonSilhouetteZ: 0.5,
+  pigeonSilhouetteScale: 2.2,
+  pigeonSilhouetteRotX: -0.07,
+  pigeonSilhouetteRotY: -1.00159265359,
+}
+
+const libraryCapsule: CapsuleLook = {
+  ...upright,
+  ...hiddenColors,
+  cameraY: 0.3,
+  cameraZ: 7.8,
+  swirlCenterY: 0.3,
+  sunX: 0.92,
+  sunY: 0.41,
+  sunSize: 244,
+  sign1X: 0.08868984590746265,
+  sign1Y: 0.9445095878501131,
+  sign1Scale: 0.9257093115131677,
+  sign2X: -0.007917714376636464,
+  sign2Y: -0.6719627834486457,
+  sign2Scale: 0.583776436784769,
+  signScale: 2.95,
+  poleX: -0.0519692817440488,
+  poleY: -4.455542885569653,
+  pigeonSpreadX: 16,
+  pigeonSpreadY: 5,
+  showPigeonSilhouette: false,
+}
+
+/** No signs: a bird flies through crowds of others. */
+const libraryHero: CapsuleLook = {
+  ...evening,
+  ...farFocus,
+  showSigns: false,
+  showBrackets: false,
+  showPigeonSilhouette: false,
+  showFlyingPigeon: true,
+  showFlyingPigeonCoo: false,
+  flyingPigeonX: -6.55776461106122,
+  flyingPigeonY: 1.4648916356404198,
+  flyingPigeonZ: 0.49999999999999467,
+  flyingPigeonScale: 5,
+  flyingPigeonRotY: -3.1415926535897922,
+  flyingPigeonRoughness: 1,
+  pigeonCount: 44,
+  pigeonX: -11,
+  pigeonSpreadX: 18,
+  pigeonSpreadZ: 12,
+  fgPigeonCount: 60,
+  fgPigeonScale: 0.48,
+  fgPigeonX: -2,
+  fgPigeonY: 2.5,
+  fgPigeonSpreadX: 29,
+  fgPigeonSpreadY: 2,
+  closePigeonCount: 30,
+  closePigeonScale: 1.18,
+  closePigeonY: 2,
+  closePigeonSpreadX: 24,
+  closePigeonSpreadY: 9,
+  closePigeonSpreadZ: 3,
+}
+
+/** The signs of the main picture by themselves. */
+const libraryLogo: CapsuleLook = {
+  ...eveningLight,
+  ...onlySigns,
+  ...titleSigns,
+}
+
+export const capsuleLooks = {
+  Small: small,
+  Main: main,
+  Vertical: vertical,
+  'Library Capsule': libraryCapsule,
+  'Library Hero': libraryHero,
+  'Library Logo': libraryLogo,
+}

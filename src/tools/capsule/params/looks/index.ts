@@ -1,0 +1,11 @@
+import type { CapsuleLook } from '../capsuleParams'
+import { capsuleLooks } from './capsules'
+import { headerLooks } from './headers'
+import { iconLooks } from './icons'
+
+/** By the name of the format. One without a look shows the defaults. */
+export const presetLooks: Readonly<Record<string, CapsuleLook | undefined>> = {
+  ...headerLooks,
+  ...capsuleLooks,
+  ...iconLooks,
+}

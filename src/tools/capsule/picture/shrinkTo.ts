@@ -1,0 +1,10 @@
+export interface Size {
+  readonly width: number
+  readonly height: number
+}
+
+/** In whole pixels, no side longer than `limit`. */
+export function shrinkTo({ width, height }: Size, limit: number): Size {
+  const share = Math.min(1, limit / width, limit / height)
+  return { width: Math.max(1, Math.round(width * share)), height: Math.max(1, Math.round(height * share)) }
+}

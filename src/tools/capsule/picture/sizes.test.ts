@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest'
+import { shrinkTo } from './shrinkTo'
+import { getHiResExportDimensions, previewScale } from './sizes'
+
+test.each([
+  [1232, 706, 16384, 4928, 2824],
+  [1232, 706, 4096, 4096, 2347],
+  [920, 430, 8192, 4096, 1914],
+  [748, 896, 8192, 4096, 4906],
+  [748, 896, 4096, 3419, 4096],
+  [3840, 1240, 8192, 8192, 2645],
+  [6000, 2000, 16384, 16384, 5461],
+])('%i × %i is saved large, where %i pixels are the limit', (width, height, limit, wide, high) => {
+  expect(shrinkTo(getHiResExportDimensions({ width, height }), limit)).toEqual({ width: wide, height: high })
+})
+
+test('the widest format fits the page, and in a tiny window there is still something to see', () => {
+  expect(3840 * previewScale({ width: 1920, height: 1080 })).toBe(1880)
+  expect(previewScale({ width: 9000, height: 9000 })).toBe(1)
+  expect(previewScale({ width: 800, height: 150 })).toBeGreaterThan(0)
+})

@@ -1,0 +1,44 @@
+import type { PerspectiveCamera, WebGLRenderer } from 'three'
+import { clamp } from '@/core/maths'
+import type { SkyBackdrop } from '../sky/SkyBackdrop'
+import type { CapsulePicture } from './CapsulePicture'
+import type { Size } from './shrinkTo'
+
+/** A format of this size just fills the page; all others are shown to the same scale. */
+const WIDEST: Size = { width: 3840, height: 1240 }
+/** Around the preview, for buttons and air. */
+const ROOM: Size = { width: 40, height: 200 }
+
+/** Pixels of the page for each pixel of the format. */
+export const previewScale = (page: Size): number =>
+  clamp(Math.min((page.width - ROOM.width) / WIDEST.width, (page.height - ROOM.height) / WIDEST.height), 0.02, 1)
+
+/** Four times the format, and at least 4096 wide. Not in whole pixels yet. */
+export function getHiResExportDimensions({ width, height }: Size): Size {
+  const factor = Math.max(4, 4096 / width)
+  return { width: factor * width, height: factor * height }
+}
+
+interface Sized {
+  readonly renderer: WebGLRenderer
+  readonly camera: PerspectiveCamera
+  readonly picture: CapsulePicture
+  readonly sky: SkyBackdrop
+  readonly format: Size
+}
+
+/** Everything that depends on the picture's size, for the page and for a file alike. In drawn pixels. */
+export function resize({ renderer, camera, picture, sky, format }: Sized, { width, height }: Size): void {
+  camera.aspect = width / height
+  camera.updateProjectionMatrix()
+  renderer.setSize(width, height, false)
+  picture.setSize(width, height, format)
+  sky.setSize(width, height)
+}
+
+/** As sharp as the screen, but not more than twice as sharp as a plain one. */
+export function resizeToPage(stage: Sized, { clientWidth, clientHeight }: HTMLElement): void {
+  const ratio = Math.min(devicePixelRatio, 2)
+  const pixels = (length: number) => Math.max(1, Math.floor(length * ratio))
+  resize(stage, { width: pixels(clientWidth), height: pixels(clientHeight) })
+}

@@ -1,0 +1,148 @@
+import assert from 'node:assert/strict'
+import { readFile } from 'node:fs/promises'
+import { unzipSync } from 'fflate'
+import type { Browser, Page } from 'playwright-core'
+import type { CapsuleStage } from '@/tools/capsule/CapsuleStage'
+import { countLeftovers } from './game'
+
+declare global {
+  interface Window {
+    studio: typeof import('./pages/studio')
+    poster: CapsuleStage
+  }
+}
+
+const FORMAT = { name: 'Main', width: 96, height: 54 }
+
+/** The studio for the game's pictures: it opens by itself, saves what it shows in exact sizes, and leaves nothing behind. */
+export default async function (browser: Browser, address: string, built: string): Promise<void> {
+  await opensAlone(browser, built)
+  const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
+  page.setDefaultTimeout(120_000) // the machine may be busy, and draws in software
+  page.on('pageerror', (error) => console.error(error))
+  await page.goto(`${address}/#capsule`)
+  await page.addScriptTag({ type: 'module', content: `window.studio = await import('/tests/browser/pages/studio.ts')` })
+  await page.waitForFunction(() => window.studio)
+  await leavesNothing(page)
+  await page.evaluate((format) => window.studio.open(format), FORMAT)
+  await savesPicture(page)
+  await savesIcons(page)
+  await savesThingsAlone(page)
+  await tellsOfFailure(page)
+}
+
+/** Also below an address that ends in a slash, where its own files are not. */
+async function opensAlone(browser: Browser, built: string): Promise<void> {
+  const page = await browser.newPage({ viewport: { width: 1000, height: 400 } })
+  await page.goto(`${built}/capsule/`)
+  await page.click('text="Shortcut Icon"')
+  await page.waitForSelector('text="Export Mac Icon (ICNS)"')
+  assert.equal(await page.locator('output').innerText(), '512 × 512')
+  assert.equal(await page.locator('.splash-screen, .start-menu').count(), 0)
+  assert.equal(await page.locator('.transparent').count(), 0)
+  await page.click('text="Logo"')
+  await page.waitForSelector('.transparent canvas')
+  assert.equal(await page.locator('text="Export Mac Icon (ICNS)"').count(), 0)
+  await page.close()
+}
+
+async function leavesNothing(page: Page): Promise<void> {
+  const visit = () =>
+    page.evaluate(async (format) => {
+      const { open, birdsCome } = window.studio
+      const stage = open(format)
+      await birdsCome(stage)
+      stage.draw()
+      stage.cleanup()
+      return { ...stage.renderer.info.memory }
+    }, FORMAT)
+  await visit()
+  const before = await countLeftovers(page)
+  for (let round = 0; round < 3; round++) assert.deepEqual(await visit(), { geometries: 0, textures: 0 })
+  const after = await countLeftovers(page)
+  assert.equal(after.listeners, before.listeners)
+  assert.equal(after.nodes, before.nodes)
+  assert.ok(after.heap < before.heap + 5, `${before.heap} MB became ${after.heap}`)
+}
+
+/** Presses a button of the studio, so to speak, and waits for its file. */
+async function download(
+  page: Page,
+  name: 'exportImage' | 'exportMacIcon' | 'exportLinuxIcons' | 'exportSign' | 'exportBird',
+) {
+  const [file] = await Promise.all([
+    page.waitForEvent('download'),
+    page.evaluate((name) => window.studio[name](window.poster), name),
+  ])
+  return { name: file.suggestedFilename(), content: await readFile(await file.path()) }
+}
+
+const sizeOfPng = (png: Buffer) => [png.subarray(1, 4).toString(), png.readUInt32BE(16), png.readUInt32BE(20)]
+
+async function savesPicture(page: Page): Promise<void> {
+  const sizeOnPage = () => page.evaluate(() => window.poster.renderer.domElement.width)
+  const before = await sizeOnPage()
+  const { name, content } = await download(page, 'exportImage')
+  assert.equal(name, 'capsule_main_96x54.png')
+  assert.deepEqual(sizeOfPng(content), ['PNG', 96, 54])
+  assert.equal(await sizeOnPage(), before)
+}
+
+async function savesIcons(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    window.poster.params.enablePostprocessing = false // sixteen pictures take their time here
+  })
+  const mac = await download(page, 'exportMacIcon')
+  assert.equal(mac.name, 'dunmerrow_icon_main.icns')
+  assert.equal(mac.content.readUInt32BE(4), mac.content.length)
+  const parts: unknown[] = []
+  for (let at = 8; at < mac.content.length; at += mac.content.readUInt32BE(at + 4))
+    parts.push([mac.content.toString('latin1', at, at + 4), sizeOfPng(mac.content.subarray(at + 8))[1]])
+  assert.deepEqual(parts, [
+    ['icp4', 16],
+    ['icp5', 32],
+    ['icp6', 64],
+    ['ic07', 128],
+    ['ic08', 256],
+    ['ic09', 512],
+    ['ic10', 1024],
+  ])
+
+  const linux = await download(page, 'exportLinuxIcons')
+  assert.equal(linux.name, 'dunmerrow_linux_icons_main.zip')
+  const icons = Object.entries(unzipSync(linux.content))
+  assert.equal(icons.length, 9)
+  for (const [name, png] of icons) {
+    const [, width, height] = sizeOfPng(Buffer.from(png))
+    assert.equal(name, `icon_${width}x${height}.png`)
+  }
+}
+
+/** A sign has no ground, and the bird a white one. Where the graphics card can't hold so much, one is told. */
+async function savesThingsAlone(page: Page): Promise<void> {
+  const colors = async (png: Buffer) => page.evaluate((png) => window.studio.colorsOf(png), png.toString('base64'))
+  const sign = await download(page, 'exportSign')
+  assert.equal(sign.name, 'zoduzu_main_288x162.png')
+  assert.deepEqual(await colors(sign.content), { corner: [0, 0, 0, 0], middle: [255, 0, 0, 255] })
+
+  await page.evaluate(() => {
+    window.poster.renderer.capabilities.maxTextureSize = 1024
+  })
+  const told = page.waitForEvent('dialog').then(async (dialog) => {
+    await dialog.accept()
+    return dialog.message()
+  })
+  const bird = await download(page, 'exportBird')
+  assert.equal(bird.name, 'pigeon_silhouette_hires_main_1024x576.png')
+  assert.deepEqual(await colors(bird.content), { corner: [255, 255, 255, 255], middle: [0, 0, 255, 255] })
+  assert.match(await told, /hold 4096 × 2304 pixels. The picture has 1024 × 576/)
+}
+
+async function tellsOfFailure(page: Page): Promise<void> {
+  const failure = await page.evaluate(async () => {
+    const { renderer } = window.poster
+    renderer.forceContextLoss()
+    return window.studio.exportImage(window.poster).catch(String)
+  })
+  assert.match(String(failure), /graphics card has given up/)
+}
