@@ -90,7 +90,7 @@ describe.each(Object.entries(COMMUNITY))('%s', (language, community) => {
   })
 })
 
-const sources = import.meta.glob<string>(['../**/*.{ts,vue}', '!../**/*.test.ts'], {
+const sources = import.meta.glob<string>(['../**/*.{ts,vue}', '!../**/*.test.ts', '!../tools/**'], {
   eager: true,
   query: '?raw',
   import: 'default',
