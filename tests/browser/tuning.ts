@@ -105,7 +105,9 @@ const standStill = (page: Page) =>
       if (!world) return Number.NaN
       const { postProcessingManager, playerManager, renderer } = world
       postProcessingManager.filmGrainIntensity = 0
-      playerManager.cameraController?.snapToTarget()
+      const { cameraController } = playerManager
+      if (cameraController) cameraController._idleTime = cameraController._smoothAltitudeFollow = 0 // it sways
+      cameraController?.snapToTarget()
       postProcessingManager.render()
       const gl = renderer.getContext()
       const { drawingBufferWidth: width, drawingBufferHeight: height } = gl
