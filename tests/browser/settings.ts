@@ -50,6 +50,7 @@ export default async function (browser: Browser, address: string, built: string)
 }
 
 async function openMenu(page: Page, address: string): Promise<void> {
+  await page.route('**/14_4825_6157.glb', (route) => route.abort()) // buttons alone are quicker than a title scene
   await page.goto(address)
   await skipSplash(page)
 }
