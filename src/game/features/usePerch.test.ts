@@ -120,4 +120,5 @@ test('each roof counts once, out of as many as the city has', () => {
     { label: 'Rooftop Discovered', name: '1' },
     { label: 'Rooftop Discovered', name: '2 / 4837' },
   ])
+  expect(game.view.celebrations).toBe(2)
 })
