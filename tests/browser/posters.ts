@@ -20,7 +20,8 @@ export default async function (browser: Browser, address: string, built: string)
   const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
   page.setDefaultTimeout(120_000) // the machine may be busy, and draws in software
   page.on('pageerror', (error) => console.error(error))
-  await page.goto(`${address}/#capsule`)
+  await page.route(`${address}/poster`, (route) => route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }))
+  await page.goto(`${address}/poster`)
   await page.addScriptTag({ type: 'module', content: `window.studio = await import('/tests/browser/pages/studio.ts')` })
   await page.waitForFunction(() => window.studio)
   await leavesNothing(page)
@@ -79,13 +80,22 @@ async function download(
 
 const sizeOfPng = (png: Buffer) => [png.subarray(1, 4).toString(), png.readUInt32BE(16), png.readUInt32BE(20)]
 
+/** With every pass that there is. */
 async function savesPicture(page: Page): Promise<void> {
+  const errors: string[] = []
+  page.on('console', (message) => message.type() === 'error' && errors.push(message.text()))
+  await page.evaluate(() => {
+    const { params, picture } = window.poster
+    Object.assign(params, { ssrEnabled: true, chromaticAberrationEnabled: true, filmGrainEnabled: true })
+    picture.updatePostprocessing()
+  })
   const sizeOnPage = () => page.evaluate(() => window.poster.renderer.domElement.width)
   const before = await sizeOnPage()
   const { name, content } = await download(page, 'exportImage')
   assert.equal(name, 'capsule_main_96x54.png')
   assert.deepEqual(sizeOfPng(content), ['PNG', 96, 54])
   assert.equal(await sizeOnPage(), before)
+  assert.deepEqual(errors, [])
 }
 
 async function savesIcons(page: Page): Promise<void> {
