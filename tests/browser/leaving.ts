@@ -15,6 +15,7 @@ export default async function (browser: Browser, address: string): Promise<void>
 
 async function leavesNothing(page: Page): Promise<void> {
   await leave(page)
+  await page.locator('.scene-shown').waitFor() // a locator keeps no element
   const before = await countLeftovers(page)
   for (let round = 0; round < 2; round++) {
     await page.evaluate(() => window.app.startVoviroRivu())

@@ -1,14 +1,14 @@
 import { buildType } from '@/core/build'
 import { cityManager } from '@/core/CityManager'
 import { isMobile } from '@/core/device/DevicePerformance'
-import { isArea, type MapLabel, type PlaceRecord, streetLabels } from './mapLabels'
+import { isArea, type MapLabel, type MapPlace, streetLabels } from './mapLabels'
 
 /** Tiles whose streets a phone remembers. */
 const STREET_LABEL_CACHE_LIMIT = buildType === 'mobile' ? 24 : 96
 
 // As long as the page lives: a map that is opened again asks for nothing.
 const streets = new Map<string, readonly MapLabel[]>()
-const areas = new Map<string, readonly PlaceRecord[]>()
+const areas = new Map<string, readonly MapPlace[]>()
 
 /** Never fails: what can't be read is asked for again the next time. */
 async function read<Item>(
@@ -31,7 +31,7 @@ async function read<Item>(
   }
 }
 
-const listOf = (value: unknown): readonly PlaceRecord[] => (Array.isArray(value) ? value : [])
+const listOf = (value: unknown): readonly MapPlace[] => (Array.isArray(value) ? value : [])
 
 const streetFile = (tileKey: string) => cityManager.getAssetPath('streets', `${tileKey}.json`)
 
@@ -52,16 +52,16 @@ export function recallStreets(tileKey: string): readonly MapLabel[] | undefined 
 }
 
 /** Their outlines can be long, and only their length counts. */
-const areasIn = (file: unknown): PlaceRecord[] =>
+const areasIn = (file: unknown): MapPlace[] =>
   listOf((file as { areas?: unknown } | null)?.areas)
     .filter(isArea)
     .map(({ coordinates, ...area }) => ({ ...area, score: area.score ?? coordinates?.length }))
 
-export const loadAreas = (tileKey: string): Promise<readonly PlaceRecord[]> =>
+export const loadAreas = (tileKey: string): Promise<readonly MapPlace[]> =>
   read(`area labels for ${tileKey}`, cityManager.getAssetPath('places', `${tileKey}.json`), areas, areasIn)
 
 /** Phones have all areas of a city in one short file. */
-export function loadCompactAreas(): Promise<readonly PlaceRecord[]> {
+export function loadCompactAreas(): Promise<readonly MapPlace[]> {
   const city = cityManager.currentCity
   return read(`compact area labels for ${city}`, `map-labels/${city}.json`, areas, (file) =>
     (file as { schema?: unknown } | null)?.schema === 1 ? areasIn(file) : [],

@@ -1,14 +1,14 @@
 import { expect, test, vi } from 'vitest'
 import { tileNorth, tileWest } from '@/core/tileMaths'
 import { loadStreets } from './labelFiles'
-import { areaLabels, type MapLabel, mergeStreets, type PlaceRecord, streetLabels } from './mapLabels'
+import { areaLabels, type MapLabel, type MapPlace, mergeStreets, streetLabels } from './mapLabels'
 import { AREA_STYLE, heartOf, pickVisibleLabels, STREET_STYLE } from './pickLabels'
 
 const frame = { zoom: 14, baseTileX: 8183, baseTileY: 5445, tileSize: 1523 }
 /** In tiles from the city's corner. */
 const at = (x: number, y: number): [number, number] => [tileWest(14, 8183 + x), tileNorth(14, 5445 + y)]
 
-const street = (name: string, type: string, ...points: [number, number][]): PlaceRecord => ({
+const street = (name: string, type: string, ...points: [number, number][]): MapPlace => ({
   name,
   type,
   center: points[0],

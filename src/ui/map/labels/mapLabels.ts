@@ -1,6 +1,7 @@
 import { latLonToWorld, type WorldFrame } from '@/core/tileMaths'
 import { cleanPlaceName } from '@/i18n/places/cleanPlaceName'
 import { getAreaName } from '@/i18n/places/placeNames'
+import type { LonLat, PlaceItem } from '@/world/labels/PlaceFiles'
 import { type Point, worldToMapPixel } from '../mapFrame'
 
 /** A name on the map. */
@@ -17,17 +18,8 @@ export interface MapLabel {
   readonly score: number
 }
 
-type LonLat = readonly [lon: number, lat: number]
-
 /** What the files of streets and places say, as far as a map wants to know. They come from outside: anything may lack. */
-export interface PlaceRecord {
-  name?: string
-  center?: LonLat
-  coordinates?: readonly LonLat[] | null
-  type?: string
-  category?: string
-  osm_type?: string
-  osm_id?: number
+export interface MapPlace extends Partial<PlaceItem> {
   /** "way/5022282", and the number of points: in the short lists for phones. */
   osmRef?: string
   score?: number
@@ -63,7 +55,7 @@ function computeStreetAngle(frame: WorldFrame, coordinates: readonly LonLat[]): 
 }
 
 /** One for each main street, on its longest piece. */
-export function streetLabels(frame: WorldFrame, streets: readonly PlaceRecord[]): MapLabel[] {
+export function streetLabels(frame: WorldFrame, streets: readonly MapPlace[]): MapLabel[] {
   const labels = streets.flatMap(({ name, type = '', center, coordinates }): MapLabel[] => {
     const tier = STREET_TIERS[type]
     const text = name?.trim()
@@ -80,11 +72,11 @@ export function streetLabels(frame: WorldFrame, streets: readonly PlaceRecord[])
 export const mergeStreets = (labels: readonly MapLabel[]): MapLabel[] =>
   best(labels, (label, other) => label.tier < other.tier || (label.tier === other.tier && label.score > other.score))
 
-export const isArea = ({ type = '', category }: PlaceRecord): boolean =>
+export const isArea = ({ type = '', category }: MapPlace): boolean =>
   category === 'neighborhood' || AREA_TIERS[type] !== undefined
 
 /** Boroughs and quarters, in the language of the player. */
-export function areaLabels(frame: WorldFrame, areas: readonly PlaceRecord[]): MapLabel[] {
+export function areaLabels(frame: WorldFrame, areas: readonly MapPlace[]): MapLabel[] {
   const labels = areas.flatMap((area): (MapLabel & { key: string })[] => {
     const text = area.name?.trim()
     const place = text && isArea(area) ? placeOnMap(frame, area.center) : null

@@ -5,12 +5,12 @@ import { ensureNameTables } from '@/i18n/places/nameTables'
 import { useGameStore } from '@/state/store'
 import { allTiles, type MapTile } from '../tilesInView'
 import { loadAreas, loadCompactAreas, loadStreets, recallStreets } from './labelFiles'
-import { areaLabels, type MapLabel, mergeStreets, type PlaceRecord } from './mapLabels'
+import { areaLabels, type MapLabel, type MapPlace, mergeStreets } from './mapLabels'
 
 /** The names on the map. A phone reads those of the streets tile by tile, for these tiles. */
 export function useMapLabels(namedTiles: Readonly<Ref<readonly MapTile[]>>) {
   const store = useGameStore()
-  const areaRecords = shallowRef<readonly PlaceRecord[]>([])
+  const areaRecords = shallowRef<readonly MapPlace[]>([])
   const streets = shallowRef<readonly MapLabel[]>([])
   const areas = computed(() => areaLabels(store.worldConfig, areaRecords.value))
   watch(i18n.global.locale, async (locale) => {
