@@ -6,6 +6,7 @@ varying float vOpacity;
 void main() {
   float top = place.y - 0.25 * SIGN_HEIGHT;
   vec3 at = vec3(place.x + position.x, top + (position.y - 0.5) * place.w, place.z + position.z);
-  vOpacity = 0.4 * board.w;
-  gl_Position = projectionMatrix * modelViewMatrix * vec4(at, 1.0);
+  vec4 seen = modelViewMatrix * vec4(at, 1.0);
+  vOpacity = 0.4 * board.w * smoothstep(30.0, 110.0, length(seen.xz)); // never a bar before the eye
+  gl_Position = projectionMatrix * seen;
 }
