@@ -8,7 +8,6 @@ import {
   OrthographicCamera,
   PlaneGeometry,
   Scene,
-  ShaderMaterial,
   type Texture,
   Vector2,
   Vector4,
@@ -18,7 +17,7 @@ import {
 import { Belongings } from '@/core/Belongings'
 import { SHADOW_LAYER } from '@/core/renderLayers'
 import fragmentShader from './buildingShadowBlur.frag.glsl?raw'
-import vertexShader from './fullScreen.vert.glsl?raw'
+import { createScreenMaterial } from './screenMaterial'
 
 /** Pixels along an edge. */
 const SHADOW_MAP_SIZE = 512
@@ -51,13 +50,7 @@ export class BuildingShadowMap {
   /** Any face of a building makes it white from above. */
   readonly #white = this.#mine.keep(new MeshBasicMaterial({ fog: false, side: DoubleSide }))
   readonly #blur = this.#mine.keep(
-    new ShaderMaterial({
-      uniforms: { tInput: { value: null }, stride: { value: new Vector2() } },
-      vertexShader,
-      fragmentShader,
-      depthTest: false,
-      depthWrite: false,
-    }),
+    createScreenMaterial(fragmentShader, { tInput: { value: null }, stride: { value: new Vector2() } }),
   )
   readonly #postScene = new Scene()
   readonly #postCamera = new OrthographicCamera(-1, 1, 1, -1, 0, 1)

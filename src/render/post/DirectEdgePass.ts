@@ -1,7 +1,6 @@
 import {
   DepthTexture,
   type PerspectiveCamera,
-  ShaderMaterial,
   type Texture,
   type TextureDataType,
   UnsignedIntType,
@@ -14,7 +13,7 @@ import { FullScreenQuad } from 'three/addons/postprocessing/Pass.js'
 import { Belongings } from '@/core/Belongings'
 import { hasStrongGpu } from '@/core/device/DevicePerformance'
 import '../city/chunks'
-import vertexShader from '../fullScreen.vert.glsl?raw'
+import { createScreenMaterial } from '../screenMaterial'
 import directEdge from './directEdge.frag.glsl?raw'
 import windowGlow from './windowGlow.glsl?raw'
 
@@ -26,18 +25,7 @@ export class DirectEdgePass {
   readonly #mine = new Belongings()
   readonly #size = new Vector2()
   readonly #picture = this.#mine.keep(
-    new FullScreenQuad(
-      this.#mine.keep(
-        new ShaderMaterial({
-          uniforms: this.uniforms,
-          vertexShader,
-          fragmentShader: windowGlow + directEdge,
-          precision: 'highp', // depth
-          depthTest: false,
-          depthWrite: false,
-        }),
-      ),
-    ),
+    new FullScreenQuad(this.#mine.keep(createScreenMaterial(windowGlow + directEdge, this.uniforms))),
   )
 
   constructor(

@@ -5,7 +5,7 @@ import {
   HalfFloatType,
   type Object3D,
   type Scene,
-  ShaderMaterial,
+  type ShaderMaterial,
   type Texture,
   UnsignedIntType,
   Vector2,
@@ -16,7 +16,7 @@ import { FullScreenQuad } from 'three/addons/postprocessing/Pass.js'
 import { Belongings } from '@/core/Belongings'
 import { WINDOW_BLOOM_LAYER } from '@/core/renderLayers'
 import { isMesh, isShaderMaterial } from '@/core/threeKinds'
-import vertexShader from '../fullScreen.vert.glsl?raw'
+import { createScreenMaterial } from '../screenMaterial'
 import fragmentShader from './windowBloomBlur.frag.glsl?raw'
 
 /** Frames between two looks for new buildings. */
@@ -50,18 +50,7 @@ export class WindowBloom {
     depthPhi: { value: 55 },
   }
   readonly #blur = this.#mine.keep(
-    new FullScreenQuad(
-      this.#mine.keep(
-        new ShaderMaterial({
-          uniforms: this.#uniforms,
-          vertexShader,
-          fragmentShader,
-          precision: 'highp', // depth
-          depthTest: false,
-          depthWrite: false,
-        }),
-      ),
-    ),
+    new FullScreenQuad(this.#mine.keep(createScreenMaterial(fragmentShader, this.#uniforms))),
   )
 
   constructor(

@@ -1,7 +1,7 @@
 import {
   type PerspectiveCamera,
   type Scene,
-  ShaderMaterial,
+  type ShaderMaterial,
   type Texture,
   Vector2,
   type WebGLRenderer,
@@ -11,7 +11,7 @@ import { FullScreenQuad, Pass } from 'three/addons/postprocessing/Pass.js'
 import { CopyShader } from 'three/addons/shaders/CopyShader.js'
 import { Belongings } from '@/core/Belongings'
 import { isFogExp2 } from '@/core/threeKinds'
-import vertexShader from '../../fullScreen.vert.glsl?raw'
+import { createScreenMaterial } from '../../screenMaterial'
 import blur from './blur.frag.glsl?raw'
 import combined from './combined.frag.glsl?raw'
 import common from './common.glsl?raw'
@@ -159,13 +159,10 @@ export class SSAOPass extends Pass {
 
   #material(fragmentShader: string, uniforms = {}): ShaderMaterial {
     return this.#mine.keep(
-      new ShaderMaterial({
-        uniforms: { tDiffuse: { value: null }, resolution: { value: new Vector2() }, ...uniforms },
-        vertexShader,
-        fragmentShader,
-        precision: 'highp', // depth
-        depthTest: false,
-        depthWrite: false,
+      createScreenMaterial(fragmentShader, {
+        tDiffuse: { value: null },
+        resolution: { value: new Vector2() },
+        ...uniforms,
       }),
     )
   }

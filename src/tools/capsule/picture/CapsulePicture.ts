@@ -9,7 +9,6 @@ import {
   NearestFilter,
   type PerspectiveCamera,
   type Scene,
-  ShaderMaterial,
   type Texture,
   UnsignedIntType,
   Vector2,
@@ -22,14 +21,14 @@ import { FullScreenQuad } from 'three/addons/postprocessing/Pass.js'
 import { ShaderPass } from 'three/addons/postprocessing/ShaderPass.js'
 import { UnrealBloomPass } from 'three/addons/postprocessing/UnrealBloomPass.js'
 import { Belongings } from '@/core/Belongings'
-import vertexShader from '@/render/fullScreen.vert.glsl?raw'
+import { WindowGlow } from '@/menu/picture/WindowGlow'
+import { createScreenMaterial } from '@/render/screenMaterial'
 import type { CapsuleParams } from '../params/capsuleParams'
 import { BUILDING_LAYER, FOREGROUND_LAYER, PIGEON_EDGE_LAYER } from './layers'
 import depth from './passes/depth.glsl?raw'
 import { edgePass, finishingPasses, type PassOptions, ssrPass } from './passes/passes'
 import plainEdges from './passes/plainEdges.frag.glsl?raw'
 import type { Size } from './shrinkTo'
-import { WindowGlow } from './WindowGlow'
 
 const BLACK = new Color(0)
 /** Above so many pixels edges get one sample each, or the graphics card's memory would not do. */
@@ -45,7 +44,7 @@ const BLOOM_WEIGHT = 3
  */
 export class CapsulePicture {
   readonly #mine = new Belongings()
-  readonly glow = this.#mine.keep(new WindowGlow())
+  readonly glow = this.#mine.keep(new WindowGlow(3))
   /** The drawn scene, and how far away everything is. */
   readonly edgeRenderTarget = this.#keepTarget(true)
   readonly buildingDepthTarget = this.#keepTarget(true)
@@ -78,7 +77,9 @@ export class CapsulePicture {
   }
   readonly #clearColor = new Color()
   readonly #plainUniforms = { ...this.#view, edgeStrength: { value: 0 } }
-  readonly #plain = this.#mine.keep(new FullScreenQuad(this.#createMaterial(depth + plainEdges, this.#plainUniforms)))
+  readonly #plain = this.#mine.keep(
+    new FullScreenQuad(this.#mine.keep(createScreenMaterial(depth + plainEdges, this.#plainUniforms))),
+  )
   readonly #bloomPass = this.#mine.keep(new UnrealBloomPass(new Vector2(1, 1), 1, 0, 0))
   readonly #passes: { readonly pass: ShaderPass; readonly options: PassOptions }[] = []
 
@@ -211,22 +212,11 @@ export class CapsulePicture {
       return [key, { value: typeof value === 'string' ? new Color() : value }]
     })
     const uniforms = { tDiffuse: { value: null as Texture | null }, ...this.#view, ...Object.fromEntries(own) }
-    const pass = this.#mine.keep(new ShaderPass(this.#createMaterial(options.fragmentShader, uniforms)))
+    const pass = this.#mine.keep(
+      new ShaderPass(this.#mine.keep(createScreenMaterial(options.fragmentShader, uniforms))),
+    )
     this.composer.addPass(pass)
     this.#passes.push({ pass, options })
-  }
-
-  #createMaterial(fragmentShader: string, uniforms: ShaderMaterial['uniforms']): ShaderMaterial {
-    return this.#mine.keep(
-      new ShaderMaterial({
-        uniforms,
-        vertexShader,
-        fragmentShader,
-        precision: 'highp', // depth
-        depthTest: false,
-        depthWrite: false,
-      }),
-    )
   }
 
   #keepTarget(hasDepthTexture: boolean): WebGLRenderTarget {

@@ -1,16 +1,14 @@
-import { HalfFloatType, ShaderMaterial, type Texture, Vector2, type WebGLRenderer, WebGLRenderTarget } from 'three'
+import { HalfFloatType, type Texture, Vector2, type WebGLRenderer, WebGLRenderTarget } from 'three'
 import { FullScreenQuad } from 'three/addons/postprocessing/Pass.js'
 import { Belongings } from '@/core/Belongings'
-import blur from '@/menu/picture/blur.frag.glsl?raw'
-import vertexShader from '@/render/fullScreen.vert.glsl?raw'
+import { createScreenMaterial } from '@/render/screenMaterial'
+import blur from './blur.frag.glsl?raw'
 
 /** Who has windows. */
 interface City {
   /** While it is on, the city shows its lit windows and nothing else. */
   glowOnly(isOn: boolean): void
 }
-
-const ROUNDS = 3
 
 /** The glow around lit windows: half as large as the picture, and blurred. */
 export class WindowGlow {
@@ -25,19 +23,10 @@ export class WindowGlow {
     /** From one sample to the next. */
     stride: { value: new Vector2() },
   }
-  readonly #blur = this.#mine.keep(
-    new FullScreenQuad(
-      this.#mine.keep(
-        new ShaderMaterial({
-          uniforms: this.#uniforms,
-          vertexShader,
-          fragmentShader: blur,
-          depthTest: false,
-          depthWrite: false,
-        }),
-      ),
-    ),
-  )
+  readonly #blur = this.#mine.keep(new FullScreenQuad(this.#mine.keep(createScreenMaterial(blur, this.#uniforms))))
+
+  /** `rounds`: how often it is blurred, each time both ways. */
+  constructor(readonly rounds: number) {}
 
   /** The picture's, in drawn pixels. */
   setSize(width: number, height: number): void {
@@ -51,19 +40,21 @@ export class WindowGlow {
     this.city.glowOnly(true)
     drawCity(this.#first)
     this.city.glowOnly(false)
-    const { tDiffuse, stride } = this.#uniforms
-    const { width, height } = this.#first
-    for (let round = 0; round < ROUNDS; round++) {
-      tDiffuse.value = this.#first.texture
-      stride.value.set(radius / width, 0)
-      renderer.setRenderTarget(this.#second)
-      this.#blur.render(renderer)
-      tDiffuse.value = this.#second.texture
-      stride.value.set(0, radius / height)
-      renderer.setRenderTarget(this.#first)
-      this.#blur.render(renderer)
+    if (radius > 0) {
+      const { width, height } = this.#first
+      for (let round = 0; round < this.rounds; round++) {
+        this.#smear(renderer, this.#first, this.#second, radius / width, 0)
+        this.#smear(renderer, this.#second, this.#first, 0, radius / height)
+      }
     }
     renderer.setRenderTarget(null)
+  }
+
+  #smear(renderer: WebGLRenderer, from: WebGLRenderTarget, to: WebGLRenderTarget, x: number, y: number): void {
+    this.#uniforms.tDiffuse.value = from.texture
+    this.#uniforms.stride.value.set(x, y)
+    renderer.setRenderTarget(to)
+    this.#blur.render(renderer)
   }
 
   dispose(): void {
