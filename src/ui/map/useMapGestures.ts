@@ -70,7 +70,7 @@ export function useMapGestures(
 
   function turnWheel(event: WheelEvent) {
     event.preventDefault()
-    const step = event.deltaY > 0 ? -WHEEL_STEP : WHEEL_STEP
+    const step = -WHEEL_STEP * Math.sign(event.deltaY)
     move((view) => zoomAbout(view, view.zoomLevel + step, onSurface(placeOf(event))))
   }
 
