@@ -4,10 +4,12 @@ import type { CapsuleParams } from '../params/capsuleParams'
 import { createClouds } from './createClouds'
 import { createFlocks } from './createFlocks'
 import { createLights } from './createLights'
+import { createFlyingPigeon } from './flyingPigeon/createFlyingPigeon'
 
 /** What stands in the picture. What comes from a file joins the others when it is there. */
 export const ELEMENTS: readonly ((params: CapsuleParams, camera: PerspectiveCamera) => Scenery)[] = [
   createLights,
   createClouds,
   createFlocks,
+  createFlyingPigeon,
 ]
