@@ -5,11 +5,14 @@ import { createClouds } from './createClouds'
 import { createFlocks } from './createFlocks'
 import { createLights } from './createLights'
 import { createFlyingPigeon } from './flyingPigeon/createFlyingPigeon'
+import type { Poster } from './Poster'
+import { createTitleSigns } from './signs/createTitleSigns'
 
 /** What stands in the picture. What comes from a file joins the others when it is there. */
-export const ELEMENTS: readonly ((params: CapsuleParams, camera: PerspectiveCamera) => Scenery)[] = [
+export const ELEMENTS: readonly ((params: CapsuleParams, camera: PerspectiveCamera, poster: Poster) => Scenery)[] = [
   createLights,
   createClouds,
   createFlocks,
   createFlyingPigeon,
+  createTitleSigns,
 ]

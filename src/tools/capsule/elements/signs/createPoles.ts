@@ -1,0 +1,103 @@
+import {
+  CylinderGeometry,
+  Group,
+  Mesh,
+  MeshStandardMaterial,
+  type Object3D,
+  PMREMGenerator,
+  Scene,
+  type Texture,
+  Vector3,
+} from 'three'
+import { Belongings } from '@/core/Belongings'
+import type { Scenery } from '@/menu/scenery'
+import type { CapsuleParams } from '../../params/capsuleParams'
+import { enableLayers, FOREGROUND_LAYER } from '../../picture/layers'
+import type { Poster } from '../Poster'
+
+const UP = new Vector3(0, 1, 0)
+const SHORTEST_BRACKET = 0.01
+
+/** Two poles, and from the first an arm to each sign. `edges` are points of the signs: there the arms end. */
+export function createPoles(params: CapsuleParams, poster: Poster, edges: readonly Object3D[]): Scenery {
+  const object = new Group()
+  let mine = new Belongings()
+  let reflections: Texture | undefined
+  let dropReflections = () => {}
+
+  /** Chrome mirrors the sky. */
+  function reflectSky(): Texture | undefined {
+    if (reflections) return reflections
+    poster.sky.createSkyGradient(poster.format)
+    if (!poster.scene.background) return
+    const sky = new Scene()
+    sky.background = poster.scene.background
+    const generator = new PMREMGenerator(poster.renderer)
+    const target = generator.fromScene(sky)
+    generator.dispose()
+    dropReflections = () => target.dispose()
+    reflections = target.texture
+    return reflections
+  }
+
+  function createMetal(): MeshStandardMaterial {
+    const { poleRealistic, poleColor } = params
+    return new MeshStandardMaterial(
+      poleRealistic
+        ? { color: '#8a8a8e', metalness: 1, roughness: 0.28, envMap: reflectSky() ?? null }
+        : { color: poleColor, metalness: 0.9, roughness: 0.3 },
+    )
+  }
+
+  function createPole(pole: 'pole' | 'pole2', metal: MeshStandardMaterial): Group {
+    const [height, radius] = [params[`${pole}Height`], params[`${pole}Radius`]]
+    const group = new Group().add(new Mesh(mine.keep(new CylinderGeometry(radius, radius, height, 16)), metal))
+    group.position.set(params[`${pole}X`], params[`${pole}Y`] + height / 2, params[`${pole}Z`])
+    group.rotation.set(0, params[`${pole}RotY`], params[`${pole}RotZ`])
+    return group
+  }
+
+  /** Level with its sign, before the pole was turned: it turns with it. */
+  function createBracket(edge: Object3D, pole: Group, metal: MeshStandardMaterial): Mesh | undefined {
+    const { bracketRadius, bracketExtension } = params
+    const end = edge.getWorldPosition(new Vector3())
+    const reach = end.x - pole.position.x
+    if (Math.abs(reach) < SHORTEST_BRACKET) return
+    const length = Math.abs(reach) + bracketExtension
+    const bar = new Mesh(mine.keep(new CylinderGeometry(bracketRadius, bracketRadius, length, 8)), metal)
+    const height = (edge.parent as Object3D).getWorldPosition(end).y
+    bar.position.set((Math.sign(reach) * length) / 2, height - pole.position.y, 0)
+    bar.quaternion.setFromUnitVectors(UP, new Vector3(Math.sign(reach), 0, 0))
+    return bar
+  }
+
+  function clear(): void {
+    mine.dispose()
+    mine = new Belongings()
+    object.clear()
+  }
+
+  return {
+    object,
+    refresh() {
+      clear()
+      const { showPole, showPole2, showBrackets } = params
+      if (!showPole && !showPole2) return
+      const metal = mine.keep(createMetal())
+      if (showPole) {
+        const pole = createPole('pole', metal)
+        for (const edge of showBrackets ? edges : []) {
+          const bracket = createBracket(edge, pole, metal)
+          if (bracket) pole.add(bracket)
+        }
+        object.add(pole)
+      }
+      if (showPole2) object.add(createPole('pole2', metal))
+      enableLayers(object, FOREGROUND_LAYER)
+    },
+    dispose() {
+      clear()
+      dropReflections()
+    },
+  }
+}
