@@ -1,14 +1,11 @@
 import { readFileSync } from 'node:fs'
 import { setFlagsFromString } from 'node:v8'
 import { runInNewContext } from 'node:vm'
-import { PerspectiveCamera, Scene, Vector3 } from 'three'
+import { Vector3 } from 'three'
 import type { Bench } from '../scripts/bench'
-import { cityManager } from '../src/core/CityManager'
-import { setupProceduralCity } from '../src/procgen/runtime'
 import { serveProcFile } from '../src/procgen/virtualFiles'
-import { buildWorldConfig } from '../src/state/worldConfig'
 import type { FreeCamera } from '../src/tools/freeCamera/FreeCamera'
-import { CityGrid } from '../src/world/CityGrid'
+import { createEmptyCity } from './emptyCity'
 
 declare const game: FreeCamera
 
@@ -98,12 +95,7 @@ interface Flight {
 }
 
 async function fly(frames: (() => void)[], tiles: number): Promise<Flight> {
-  setupProceduralCity(SEED)
-  cityManager.setCurrentCity('procedural')
-  const config = buildWorldConfig()
-  const camera = new PerspectiveCamera()
-  const city = new CityGrid(new Scene(), camera, config)
-  city.loader.loadAsync = () => new Promise(() => {}) // statues are files
+  const { city, camera, config } = createEmptyCity(SEED)
   await city.initialize()
 
   const { position } = camera

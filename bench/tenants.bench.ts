@@ -1,12 +1,8 @@
-import { PerspectiveCamera, Scene } from 'three'
 import type { Bench } from '../scripts/bench'
-import { cityManager } from '../src/core/CityManager'
-import { setupProceduralCity } from '../src/procgen/runtime'
 import { serveProcFile } from '../src/procgen/virtualFiles'
-import { buildWorldConfig } from '../src/state/worldConfig'
 import type { FreeCamera } from '../src/tools/freeCamera/FreeCamera'
-import { CityGrid } from '../src/world/CityGrid'
 import type { Step, Tenant } from '../src/world/tenants/Tenants'
+import { createEmptyCity } from './emptyCity'
 
 declare const game: FreeCamera
 
@@ -19,12 +15,7 @@ export default async function (bench: Bench): Promise<void> {
   const { fetch } = globalThis
   globalThis.requestAnimationFrame = (frame) => Number(setImmediate(() => frame(0)))
   globalThis.fetch = async (url) => serveProcFile(String(url).replace('__proc__/', ''))
-  setupProceduralCity(SEED)
-  cityManager.setCurrentCity('procedural')
-  const config = buildWorldConfig()
-  const camera = new PerspectiveCamera()
-  const city = new CityGrid(new Scene(), camera, config)
-  city.loader.loadAsync = () => new Promise(() => {}) // statues are files
+  const { city, camera, config } = createEmptyCity(SEED)
   const tenants: Record<string, Tenant> = {}
   const { moveIn } = city.tenants
   city.tenants.moveIn = (all) => moveIn.call(city.tenants, Object.assign(tenants, all))

@@ -1,6 +1,10 @@
 /** A stream of numbers in [0, 1). Every call takes the next one. */
 export type Random = () => number
 
+/** One of a list, by chance. */
+export const pick = <Item>(list: readonly Item[], random: Random = Math.random): Item =>
+  list[Math.floor(list.length * random())]
+
 /** mulberry32: 32 bits of state, any number as seed. */
 export function mulberry32(seed: number): Random {
   let state = seed | 0

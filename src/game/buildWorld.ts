@@ -1,7 +1,6 @@
 import { buildType } from '@/core/build'
 import { cityManager } from '@/core/CityManager'
 import { PlayerManager } from '@/flight/PlayerManager'
-import { loadDateLandmarkPositions } from '@/i18n/dateLandmarks'
 import { InputHandler } from '@/input/InputHandler'
 import { LocalAuthority } from '@/net/LocalAuthority'
 import { BuildingShadowMap } from '@/render/BuildingShadowMap'
@@ -102,7 +101,6 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
   if (buildType !== 'mobile') world.ambientParticles.setAmbient(cityManager.getCurrentConfig().visuals.ambient)
   gridSectionManager.pickupManager = pickupManager
   inputHandler.initializeMousePicking(camera, scene, pickupManager)
-  void loadDateLandmarkPositions(store.currentCity)
   if (cityGrid.streetLabels) {
     game.discoveries.follow(cityGrid.streetLabels)
     postProcessingManager.areaLabels = new AreaOverlay(renderer, camera, cityGrid.streetLabels.names)

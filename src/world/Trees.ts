@@ -1,6 +1,7 @@
 import { CylinderGeometry, type Material, Object3D, Sphere, SphereGeometry } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { seededRandom } from '@/core/prng'
+import type { Point } from '@/procgen/geometry2d'
 import { sampleHeightmap, type TileHeights } from './heights/HeightmapManager'
 import { type TreeBlock, TreesInSight } from './TreesInSight'
 
@@ -11,11 +12,6 @@ export interface TreeSpot {
   z: number
   /** Not the tree's size: that comes from where it stands. */
   scale: number
-}
-
-interface Point {
-  x: number
-  z: number
 }
 
 /** The trees of one tile. */

@@ -6,18 +6,23 @@ import { appears, open, play } from './game'
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await open(browser, `${address}/?city=amsterdam`)
   await play(page)
-  await page.waitForFunction(() => {
-    const { cityGrid } = window.game?.world ?? {}
-    return window.game?.view.areaNotificationsEnabled && cityGrid?.streetLabels?.loadedLandmarks.size
+  // The game begins anywhere, also where there is nothing to discover.
+  await page.evaluate(() => {
+    const { world, store } = window.game ?? {}
+    const { max_x = 0, max_z = 0 } = store?.worldConfig.world ?? {}
+    world?.playerManager.snapToWorldPosition(max_x / 2, max_z / 2)
+  })
+  const landmark = await page.waitForFunction(() => {
+    const { world, store, view } = window.game ?? {}
+    const landmarks = [...(world?.cityGrid.streetLabels?.loadedLandmarks.values() ?? [])].flat()
+    return view?.areaNotificationsEnabled && landmarks.find(({ osmRef }) => !store?.discoveredLandmarks.has(osmRef))
   })
   const notices = Promise.all([appears(page, '.cards strong'), appears(page, '.area-sign')])
-  const name = await page.evaluate(() => {
-    const { world, store } = window.game ?? {}
-    const labels = world?.cityGrid.streetLabels
-    const isNew = ({ osmRef }: { osmRef: string }) => !store?.discoveredLandmarks.has(osmRef)
-    const landmark = [...(labels?.loadedLandmarks.values() ?? [])].flat().find(isNew)
-    if (landmark) world?.playerManager.playerObject?.position.set(landmark.worldPosition.x, 0, landmark.worldPosition.z)
-    return landmark?.osmRef
+  const name = await landmark.evaluate((landmark) => {
+    if (!landmark) return
+    const { x, z } = landmark.worldPosition
+    window.game?.world?.playerManager.playerObject?.position.set(x, 0, z)
+    return landmark.osmRef
   })
   await notices
   const found = await page.evaluate((key = '') => {

@@ -92,7 +92,7 @@ function dressMaterial(material: MeshStandardMaterial, skin: Skin, feathers: Fea
     shader.vertexShader = `${tail}\n${shader.vertexShader}`.replace(
       '#include <begin_vertex>',
       `#include <begin_vertex>
-      transformed = shapeTail(transformed);
+      transformed = shapeTail(transformed, 1.2, 0.7);
       featherPosition = (modelMatrix * vec4(transformed, 1.0)).xyz;`,
     )
     shader.fragmentShader = `${shimmer}\n${shader.fragmentShader}`.replace(

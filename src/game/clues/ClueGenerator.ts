@@ -1,5 +1,6 @@
 import { MathUtils } from 'three'
 import { GameConstants } from '@/core/GameConstants'
+import { pick } from '@/core/prng'
 import { windSystem } from '@/core/wind'
 import { getMessageList } from '@/i18n/i18n'
 import type { GridPoint } from '@/state/state'
@@ -143,7 +144,7 @@ export const ClueGenerator = {
   getRandomFromArray(texts: readonly string[]): string | undefined {
     const fresh = texts.filter((text) => text !== this._lastClueText)
     const choice = fresh.length > 0 ? fresh : texts
-    const text = choice[Math.floor(Math.random() * choice.length)]
+    const text: string | undefined = pick(choice)
     if (text) this._lastClueText = text
     return text
   },

@@ -6,7 +6,7 @@ import { clamp, mix } from '@/core/maths'
 import { fitModel } from '@/flight/bird/createBird'
 import { materialsOf, meshesOf } from '@/flight/bird/skins'
 import { TrailManager } from '@/flight/trail/TrailManager'
-import { bankShare, type DoveFlight, flyAlong, randomPhases, randomSpeeds, speedShare } from './doveMotion'
+import { bankShare, flyAlong, restingDove, speedShare } from './doveMotion'
 import { moveWings, restingWings } from './doveWings'
 import { dressDove } from './dressDove'
 
@@ -28,20 +28,7 @@ export class SoulmateDoveManager {
   isLoading = false
   /** Null until it is there. */
   dove: Group | null = null
-  readonly flight: DoveFlight = {
-    phase: randomPhases(),
-    speeds: randomSpeeds(),
-    position: new Vector3(),
-    currentVelocity: new Vector3(),
-    smoothedTargetPosition: new Vector3(),
-    yaw: 0,
-    bankAmount: 0,
-    _bankVelocity: 0,
-    _smoothedTurnRate: 0,
-    _yawAnticipation: 0,
-    pitchAmount: 0,
-    _elapsedTime: 100 * Math.random(),
-  }
+  readonly flight = restingDove()
   readonly wings = restingWings()
   readonly trail: TrailManager
 

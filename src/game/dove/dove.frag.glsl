@@ -1,12 +1,12 @@
 uniform float iriTime;
 varying vec3 doveNormal;
 varying vec3 doveWorldNormal;
-varying vec3 dovePosition;
+varying vec3 featherPosition;
 
 // Broad bands from violet to teal drift over the flanks. The back stays white.
 vec3 doveColor() {
-  vec3 toEye = normalize(cameraPosition - dovePosition);
-  float band = 0.5 + 0.5 * sin(dot(dovePosition, vec3(0.02, 0.015, 0.01)) + 0.01 * iriTime);
+  vec3 toEye = normalize(cameraPosition - featherPosition);
+  float band = 0.5 + 0.5 * sin(dot(featherPosition, vec3(0.02, 0.015, 0.01)) + 0.01 * iriTime);
   vec3 tint = mix(vec3(0.55, 0.2, 0.7), vec3(0.15, 0.7, 0.6), band);
   float fresnel = 1.0 - abs(dot(normalize(doveWorldNormal), toEye));
   vec3 tinted = mix(vec3(1.0), tint, clamp(0.14 + 0.24 * fresnel, 0.0, 0.5));

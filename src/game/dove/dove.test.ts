@@ -1,25 +1,10 @@
 import { type AnimationAction, AnimationClip, AnimationMixer, Object3D, Vector3 } from 'three'
 import { expect, it } from 'vitest'
-import { bankShare, type DoveFlight, flyAlong } from './doveMotion'
+import { bankShare, flyAlong, restingDove } from './doveMotion'
 import { moveWings, restingWings } from './doveWings'
 
-function newDove(): DoveFlight {
-  const still = { orbit: 0, ahead: 0, height: 0, lateral: 0 }
-  return {
-    phase: { ...still },
-    speeds: { ...still },
-    position: new Vector3(),
-    currentVelocity: new Vector3(),
-    smoothedTargetPosition: new Vector3(),
-    yaw: 0,
-    bankAmount: 0,
-    _bankVelocity: 0,
-    _smoothedTurnRate: 0,
-    _yawAnticipation: 0,
-    pitchAmount: 0,
-    _elapsedTime: 0,
-  }
-}
+const still = { orbit: 0, ahead: 0, height: 0, lateral: 0 }
+const newDove = () => ({ ...restingDove(), phase: { ...still }, speeds: still, _elapsedTime: 0 })
 
 it('keeps up with the bird, leans into the curve and comes level again', () => {
   const dove = newDove()

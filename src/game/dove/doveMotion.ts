@@ -1,4 +1,4 @@
-import { MathUtils, type Vector3 } from 'three'
+import { MathUtils, Vector3 } from 'three'
 import { clamp, mix, smoothstep, wrapAngle } from '@/core/maths'
 
 const { randFloat } = MathUtils
@@ -24,16 +24,28 @@ export interface DoveFlight {
   _elapsedTime: number
 }
 
-export const randomPhases = (): DoveFlight['phase'] => swings(() => randFloat(0, 2 * Math.PI))
-export const randomSpeeds = (): DoveFlight['speeds'] => ({
-  orbit: randFloat(0.3, 0.5),
-  ahead: randFloat(0.8, 1.2),
-  height: randFloat(0.7, 0.9),
-  lateral: randFloat(0.4, 0.6),
-})
+const randomPhase = () => randFloat(0, 2 * Math.PI)
 
-const swings = (value: () => number) =>
-  Object.fromEntries(WANDERINGS.map((name) => [name, value()])) as Record<Wandering, number>
+/** At the origin. No two doves swing alike. */
+export const restingDove = (): DoveFlight => ({
+  phase: { orbit: randomPhase(), ahead: randomPhase(), height: randomPhase(), lateral: randomPhase() },
+  speeds: {
+    orbit: randFloat(0.3, 0.5),
+    ahead: randFloat(0.8, 1.2),
+    height: randFloat(0.7, 0.9),
+    lateral: randFloat(0.4, 0.6),
+  },
+  position: new Vector3(),
+  currentVelocity: new Vector3(),
+  smoothedTargetPosition: new Vector3(),
+  yaw: 0,
+  bankAmount: 0,
+  _bankVelocity: 0,
+  _smoothedTurnRate: 0,
+  _yawAnticipation: 0,
+  pitchAmount: 0,
+  _elapsedTime: 100 * Math.random(),
+})
 
 /** As far as the wings can be tilted. */
 export const MOST_BANK = Math.PI / 4.2

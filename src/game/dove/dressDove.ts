@@ -1,5 +1,6 @@
 import type { MeshStandardMaterial, Object3D } from 'three'
 import { materialsOf } from '@/flight/bird/skins'
+import tail from '@/flight/bird/tail.glsl?raw'
 import doveFragment from './dove.frag.glsl?raw'
 import doveVertex from './dove.vert.glsl?raw'
 
@@ -20,13 +21,13 @@ export function dressDove(model: Object3D, uniforms: DoveUniforms): void {
     material.customProgramCacheKey = () => 'soulmate-dove-iridescent'
     material.onBeforeCompile = (shader) => {
       Object.assign(shader.uniforms, uniforms)
-      shader.vertexShader = `${doveVertex}\n${shader.vertexShader}`.replace(
+      shader.vertexShader = `${tail}\n${doveVertex}\n${shader.vertexShader}`.replace(
         '#include <begin_vertex>',
         `#include <begin_vertex>
-        transformed = shapeDoveTail(transformed);
+        transformed = shapeTail(transformed, 1.3, 0.45);
         doveNormal = normalize(normal);
         doveWorldNormal = mat3(modelMatrix) * normal;
-        dovePosition = (modelMatrix * vec4(transformed, 1.0)).xyz;`,
+        featherPosition = (modelMatrix * vec4(transformed, 1.0)).xyz;`,
       )
       shader.fragmentShader = `${doveFragment}\n${shader.fragmentShader}`.replace(
         '#include <color_fragment>',

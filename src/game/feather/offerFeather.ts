@@ -36,12 +36,11 @@ export interface Seeker {
   isGettingWarmer(): boolean
 }
 
-/** Is it time for a feather? Asked in every frame, looked at every five seconds. */
+/** Is it time for a feather? Asked from `nextCheckAt` on, every five seconds. */
 export function isFeatherDue(
   offers: FeatherOffers,
   { now, playSeconds, distance, store, isGettingWarmer }: Seeker,
 ): boolean {
-  if (now < offers.nextCheckAt) return false
   offers.nextCheckAt = now + CHECK_MS
   if (!offers.started) {
     offers.started = { at: now, playSeconds }

@@ -1,4 +1,6 @@
 import { GameConstants } from '@/core/GameConstants'
+import { pick } from '@/core/prng'
+import { loadDateLandmarkPositions } from '@/i18n/dateLandmarks'
 import { getMessageList, i18n } from '@/i18n/i18n'
 import { getLandmarkName } from '@/i18n/places/placeNames'
 import type { GameContext } from '../context'
@@ -46,7 +48,7 @@ export function useDove(game: GameContext): DoveDates {
 
   function pickNewNudgeTarget() {
     const open = Object.keys(store.curatedLandmarks).filter(isOpen)
-    store.setDoveNudgeTarget(open[Math.floor(open.length * Math.random())] ?? null)
+    store.setDoveNudgeTarget(pick(open) ?? null)
     if (!open.length) dates.checkDateCompletion()
   }
 
@@ -75,6 +77,7 @@ export function useDove(game: GameContext): DoveDates {
     startDoveNudges() {
       view.datePlanned = view.dateFound = ''
       untilNudge = FIRST_NUDGE
+      void loadDateLandmarkPositions(store.currentCity) // clues lead there
     },
 
     update(world, dt) {
@@ -93,8 +96,7 @@ export function useDove(game: GameContext): DoveDates {
       view.datePlanned = ''
       store.setDoveNudgeTarget(null)
       dates.checkDateCompletion()
-      const reactions = getMessageList('doveNudge.reactions')
-      say(reactions[Math.floor(reactions.length * Math.random())] ?? 'lovely!')
+      say(pick(getMessageList('doveNudge.reactions')) ?? 'lovely!')
       untilNudge = AFTER_A_DATE
     },
 

@@ -36,12 +36,14 @@ export function useFeather(game: GameContext): FeatherHelp {
   return {
     triggerFeatherClue,
     offer({ playerManager: { playerObject: bird } }) {
+      const now = performance.now()
+      if (now < offers.nextCheckAt) return
       const isSearching = store.cluesEnabled && !store.hasFoundSoulmate && store.soulmateGridSection
       if (!bird || !isSearching || options.isMultiplayer || view.isAutoplayEnabled) return
       middleOfItsSection(bird.position.y)
       const distance = goal.distanceTo(bird.position) / store.worldConfig.grid.pointWidth
       const isGettingWarmer = () => ClueGenerator.getDistanceTrend(distance) === 'warmer'
-      const seeker = { now: performance.now(), playSeconds: clock.elapsedTime, distance, store, isGettingWarmer }
+      const seeker = { now, playSeconds: clock.elapsedTime, distance, store, isGettingWarmer }
       if (isFeatherDue(offers, seeker)) triggerFeatherClue()
     },
   }

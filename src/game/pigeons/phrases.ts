@@ -1,3 +1,4 @@
+import { pick } from '@/core/prng'
 import { getMessageList } from '@/i18n/i18n'
 import type { GameStore } from '@/state/store'
 import type { LabelledPlaces } from '@/world/labels/LabelledPlaces'
@@ -36,5 +37,3 @@ export function getLocationMessage(
   const { type, category } = nearestPlace(position, places, PROXIMITY) ?? {}
   return pick(getMessageList(`locations.type.${type}`)) ?? pick(getMessageList(`locations.category.${category}`))
 }
-
-const pick = (texts: readonly string[]): string | undefined => texts[Math.floor(Math.random() * texts.length)]

@@ -1,4 +1,4 @@
-import type { Random } from '@/core/prng'
+import { pick } from '@/core/prng'
 import { framePoint, plotFrame } from '../cells/cell'
 import {
   clipPolygonToRect,
@@ -66,8 +66,6 @@ export function sliceAcross(plot: Polygon, width: number): Polygon[] {
     return [...lot.slice(longest), ...lot.slice(0, longest)].map((p) => framePoint({ c, ux, uz }, p.x, p.z))
   }).filter((lot) => lot.length > 2)
 }
-
-const pick = <Item>(list: readonly Item[], random: Random): Item => list[Math.floor(list.length * random())]
 
 function emitHouse(poly: Polygon, style: HouseStyle, { random, out }: BuildJob): void {
   const frame = plotFrame(poly)

@@ -1,5 +1,6 @@
 import { Howl, Howler, type HowlOptions } from 'howler'
 import { buildType } from '@/core/build'
+import { pick } from '@/core/prng'
 import { createShuffle } from './shuffle'
 import { changeVolume, type VolumeKey, volumes } from './volumes'
 
@@ -58,7 +59,7 @@ const shortSounds = [menuStart, menuBack, mapSelect, areaDiscover, birdseed, rep
 
 function play({ choice }: ShortSound, volume?: number): void {
   if (!isEnabled) return
-  const sound = choice[Math.floor(Math.random() * choice.length)]
+  const sound = pick(choice)
   const id = sound.play()
   if (volume !== undefined) sound.volume(volume, id)
 }

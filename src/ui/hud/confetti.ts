@@ -1,3 +1,5 @@
+import { pick } from '@/core/prng'
+
 const WHITE = ['#ffffff']
 const COLORFUL = [
   '#FF1744',
@@ -24,7 +26,6 @@ export interface Particle {
   readonly style: Readonly<Record<`--${string}`, string>>
 }
 
-const pick = <T>(list: readonly T[]): T => list[Math.floor(list.length * Math.random())]
 const between = (least: number, most: number) => least + (most - least) * Math.random()
 
 export function createBurst(burstId: number, isColorful: boolean): Particle[] {

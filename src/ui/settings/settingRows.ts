@@ -28,9 +28,6 @@ export interface Choices {
   remapKeys(): void
 }
 
-/** Parts of the city that this game doesn't have yet. Their rows wait, and what was stored for them stays. */
-const MISSING = { pedestrians: true }
-
 export const SECTIONS = ['graphics', 'interface', 'controls', 'audio', 'advanced'] as const
 export type SectionName = (typeof SECTIONS)[number]
 
@@ -139,7 +136,7 @@ export const sectionRows: Record<SectionName, (choices: Choices) => SettingRow[]
       },
       flag('nebula', 'nebula', 'nebulaEnabled', !showsAdvanced),
       flag('ground-shadows', 'groundShadows', 'groundShadowsEnabled', !showsAdvanced),
-      flag('pedestrians', 'pedestrians', 'pedestriansEnabled', !showsAdvanced || MISSING.pedestrians),
+      flag('pedestrians', 'pedestrians', 'pedestriansEnabled', true), // no city has any: what was stored stays
       flag('chimney-smoke', 'chimneySmoke', 'chimneySmokeEnabled', !showsAdvanced),
     ]
   },

@@ -1,7 +1,7 @@
 import { type Color, MathUtils } from 'three'
 import { type Rgb, rgb } from '@/core/cities/values'
 import { GameConstants } from '@/core/GameConstants'
-import type { Random } from '@/core/prng'
+import { pick, type Random } from '@/core/prng'
 
 const { clamp, lerp } = MathUtils
 const { COLOR_VARIATION, COLOR_MIN, COLOR_MAX } = GameConstants.FOG
@@ -118,7 +118,6 @@ function drawClearColor(
 }
 
 const spread = (width: number, random: Random) => (random() - 0.5) * width
-const pick = (palette: readonly Rgb[], random: Random) => palette[Math.floor(random() * palette.length)] as Rgb
 
 /** Greyish, dark, greenish or brownish. */
 export function isMuddyColor({ r, g, b }: Rgb): boolean {

@@ -22,6 +22,7 @@ import nameVertex from './name.vert.glsl?raw'
 import plaqueFragment from './plaque.frag.glsl?raw'
 import poleFragment from './pole.frag.glsl?raw'
 import poleVertex from './pole.vert.glsl?raw'
+import { SIGN_HEIGHT } from './signs'
 import streetFragment from './street.frag.glsl?raw'
 import strips from './strips.glsl?raw'
 
@@ -101,7 +102,7 @@ export class WrittenNames {
     streets.material.polygonOffsetFactor = streets.material.polygonOffsetUnits = -1
     this.areas = this.#createMesh('area', board, nameVertex, strips + areaFragment, onGround, this.areaUniforms)
     this.areas.material.depthTest = false
-    const poles = this.#createMesh('landmark', pole, poleVertex, poleFragment)
+    const poles = this.#createMesh('landmark', pole, poleVertex, poleFragment, { SIGN_HEIGHT: SIGN_HEIGHT.toFixed(1) })
     const plaques = this.#createMesh('landmark', board, nameVertex, strips + plaqueFragment)
     this.container.add(streets, this.areas, poles, plaques)
     this.container.position.y = -GameConstants.SCENE.GROUND_LEVEL_OFFSET

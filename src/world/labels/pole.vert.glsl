@@ -3,8 +3,6 @@ attribute vec4 board;
 
 varying float vOpacity;
 
-const float SIGN_HEIGHT = 25.2;
-
 void main() {
   float top = place.y - 0.25 * SIGN_HEIGHT;
   vec3 at = vec3(place.x + position.x, top + (position.y - 0.5) * place.w, place.z + position.z);

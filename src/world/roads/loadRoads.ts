@@ -1,8 +1,7 @@
 import { cityManager } from '@/core/CityManager'
 import { latLonToWorld, type WorldFrame } from '@/core/tileMaths'
-import { getProceduralPlan } from '@/procgen/registry'
 import { tileFrame } from '@/procgen/tiles/tileFrame'
-import type { TileSection, TileTurn } from '../tileSection'
+import type { TileTurn } from '../tileSection'
 import { createRoad, type Road } from './Road'
 
 /** What is read here of a line in a tile's street file. */
@@ -12,17 +11,10 @@ interface StreetItem {
   tile_metadata?: { tile_x?: number | null; tile_y?: number | null }
 }
 
-/** The roads of a tile, from its file or from the plan of a generated city. None if there is no such file. */
-export async function loadRoads({ tileKey, gx, gz }: TileSection, turn: TileTurn): Promise<Road[]> {
-  const plan = cityManager.currentCity === 'procedural' ? getProceduralPlan() : null
-  const file = plan ? null : await fetchStreets(cityManager.getAssetPath('streets', `${tileKey}.json`))
-  if (!(await turn())) return []
-  if (!plan) return readRoads(file, cityManager.getWorldFrame())
-  const frame = tileFrame(gx, gz, plan.tileSize)
-  return plan.realizeTile(gx, gz).roads.flatMap(({ type, points }) => {
-    const line = points.map(({ x, z }) => ({ x: x + frame.cx, z: z + frame.cz }))
-    return createRoad(type, line, frame) ?? []
-  })
+/** None if there is no such file. A generated city's thread writes it. */
+export async function loadRoads(tileKey: string, turn: TileTurn): Promise<Road[]> {
+  const file = await fetchStreets(cityManager.getAssetPath('streets', `${tileKey}.json`))
+  return (await turn()) ? readRoads(file, cityManager.getWorldFrame()) : []
 }
 
 async function fetchStreets(url: string): Promise<unknown> {

@@ -1,5 +1,6 @@
 import { type Matrix4, type Mesh, Triangle, Vector3 } from 'three'
 import { hashIntToUnit } from '@/core/prng'
+import { pointInTriangle } from '../collision/planar'
 import { countTriangles, readTriangle } from '../waterTriangles'
 
 const SMOKE_PLUMES_PER_TILE = 3
@@ -46,24 +47,7 @@ function isOver(mesh: Mesh, { x, z }: Vector3): boolean {
   for (let i = 0; i < triangles; i++) {
     readTriangle(mesh, i, triangle)
     const { a, b, c } = triangle
-    if (pointInTriangleXZ(x, z, a.x, a.z, b.x, b.z, c.x, c.z)) return true
+    if (pointInTriangle(x, z, a.x, a.z, b.x, b.z, c.x, c.z)) return true
   }
   return false
-}
-
-/** Its edges belong to it. */
-export function pointInTriangleXZ(
-  px: number,
-  pz: number,
-  ax: number,
-  az: number,
-  bx: number,
-  bz: number,
-  cx: number,
-  cz: number,
-): boolean {
-  const d1 = (px - bx) * (az - bz) - (ax - bx) * (pz - bz)
-  const d2 = (px - cx) * (bz - cz) - (bx - cx) * (pz - cz)
-  const d3 = (px - ax) * (cz - az) - (cx - ax) * (pz - az)
-  return !((d1 < 0 || d2 < 0 || d3 < 0) && (d1 > 0 || d2 > 0 || d3 > 0))
 }

@@ -1,8 +1,8 @@
 import { PlaneGeometry } from 'three'
 import { expect, it } from 'vitest'
+import { pointInTriangle } from '../collision/planar'
 import { tileWith } from '../testTile'
 import { ChimneySmoke } from './ChimneySmoke'
-import { pointInTriangleXZ } from './placePlumes'
 
 const lake = (width: number, x: number) => new PlaneGeometry(width, 4000).rotateX(-Math.PI / 2).translate(x, 0, 0)
 const feetOn = (smoke: ChimneySmoke, tileKey: string) =>
@@ -57,6 +57,6 @@ it.each([
   ['on an edge', 2, 0, true],
   ['outside', 3, 3, false],
 ])('knows a point %s of a triangle, whichever way it runs', (_, x, z, isInside) => {
-  expect(pointInTriangleXZ(x, z, 0, 0, 4, 0, 0, 4)).toBe(isInside)
-  expect(pointInTriangleXZ(x, z, 0, 0, 0, 4, 4, 0)).toBe(isInside)
+  expect(pointInTriangle(x, z, 0, 0, 4, 0, 0, 4)).toBe(isInside)
+  expect(pointInTriangle(x, z, 0, 0, 0, 4, 4, 0)).toBe(isInside)
 })

@@ -52,7 +52,7 @@ export function createTenants(city: City): Record<string, Tenant> {
     roads: {
       async enter({ section, turn }) {
         const { tileKey, heights } = section
-        const streets = await loadRoads(section, turn)
+        const streets = await loadRoads(tileKey, turn)
         if (await turn()) traffic.onTileLoaded(tileKey, streets, heights)
         if (await turn()) lamps?.onTileLoaded(tileKey, streets, heights)
       },
