@@ -14,6 +14,7 @@ import { isMesh, isSkinnedMesh } from '@/core/threeKinds'
 import type { Scenery } from '@/menu/scenery'
 import type { CapsuleParams } from '../../params/capsuleParams'
 import { enableLayers, FOREGROUND_LAYER, PIGEON_EDGE_LAYER } from '../../picture/layers'
+import { makeDraggable } from '../dragging'
 import { RimLight } from '../rimLight/RimLight'
 import { createCooRing } from './createCooRing'
 
@@ -121,6 +122,6 @@ function fitIntoUnit(model: Object3D): Vector3 {
 function createPickBox(bird: Object3D, { x, y, z }: Vector3): Mesh {
   const box = new Mesh(new BoxGeometry(x, y, z))
   box.visible = false
-  box.userData = { dragType: 'flyingPigeon', dragParent: bird }
+  makeDraggable(box, 'flyingPigeon', bird)
   return box
 }

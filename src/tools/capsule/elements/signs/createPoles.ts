@@ -13,6 +13,7 @@ import { Belongings } from '@/core/Belongings'
 import type { Scenery } from '@/menu/scenery'
 import type { CapsuleParams } from '../../params/capsuleParams'
 import { enableLayers, FOREGROUND_LAYER } from '../../picture/layers'
+import { makeDraggable } from '../dragging'
 import type { Poster } from '../Poster'
 
 const UP = new Vector3(0, 1, 0)
@@ -20,7 +21,8 @@ const SHORTEST_BRACKET = 0.01
 
 /** Two poles, and from the first an arm to each sign. `edges` are points of the signs: there the arms end. */
 export function createPoles(params: CapsuleParams, poster: Poster, edges: readonly Object3D[]): Scenery {
-  const object = new Group()
+  const [first, second] = [new Group(), new Group()]
+  const object = new Group().add(first, second)
   let mine = new Belongings()
   let reflections: Texture | undefined
   let dropReflections = () => {}
@@ -49,12 +51,13 @@ export function createPoles(params: CapsuleParams, poster: Poster, edges: readon
     )
   }
 
-  function createPole(pole: 'pole' | 'pole2', metal: MeshStandardMaterial): Group {
+  function createPole(group: Group, pole: 'pole' | 'pole2', metal: MeshStandardMaterial): void {
     const [height, radius] = [params[`${pole}Height`], params[`${pole}Radius`]]
-    const group = new Group().add(new Mesh(mine.keep(new CylinderGeometry(radius, radius, height, 16)), metal))
+    const bar = new Mesh(mine.keep(new CylinderGeometry(radius, radius, height, 16)), metal)
+    makeDraggable(bar, pole, group)
+    group.add(bar)
     group.position.set(params[`${pole}X`], params[`${pole}Y`] + height / 2, params[`${pole}Z`])
     group.rotation.set(0, params[`${pole}RotY`], params[`${pole}RotZ`])
-    return group
   }
 
   /** Level with its sign, before the pole was turned: it turns with it. */
@@ -74,7 +77,8 @@ export function createPoles(params: CapsuleParams, poster: Poster, edges: readon
   function clear(): void {
     mine.dispose()
     mine = new Belongings()
-    object.clear()
+    first.clear()
+    second.clear()
   }
 
   return {
@@ -85,14 +89,13 @@ export function createPoles(params: CapsuleParams, poster: Poster, edges: readon
       if (!showPole && !showPole2) return
       const metal = mine.keep(createMetal())
       if (showPole) {
-        const pole = createPole('pole', metal)
+        createPole(first, 'pole', metal)
         for (const edge of showBrackets ? edges : []) {
-          const bracket = createBracket(edge, pole, metal)
-          if (bracket) pole.add(bracket)
+          const bracket = createBracket(edge, first, metal)
+          if (bracket) first.add(bracket)
         }
-        object.add(pole)
       }
-      if (showPole2) object.add(createPole('pole2', metal))
+      if (showPole2) createPole(second, 'pole2', metal)
       enableLayers(object, FOREGROUND_LAYER)
     },
     dispose() {

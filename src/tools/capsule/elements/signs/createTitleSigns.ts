@@ -3,6 +3,7 @@ import { Belongings } from '@/core/Belongings'
 import type { Scenery } from '@/menu/scenery'
 import type { CapsuleParams } from '../../params/capsuleParams'
 import { signDefaults } from '../../params/defaults/signs'
+import { makeDraggable } from '../dragging'
 import type { Poster } from '../Poster'
 import { RimLight } from '../rimLight/RimLight'
 import { createBoard } from './createBoard'
@@ -36,10 +37,12 @@ export function createTitleSigns(params: CapsuleParams, _camera: PerspectiveCame
     const isOnlyText = params.signStyle === 'chunky3DText'
     const standsOut = isOnlyText || params.signStyle === 'chunky3DOnStreetSign'
     if (!isOnlyText) sign.add(createBoard(params, plan, !standsOut, rimLight, mine))
-    if (!standsOut) return
-    const letters = createLetters(params, plan, mine)
-    letters.position.z = LETTER_GAP
-    sign.add(letters)
+    if (standsOut) {
+      const letters = createLetters(params, plan, mine)
+      letters.position.z = LETTER_GAP
+      sign.add(letters)
+    }
+    makeDraggable(sign, 'sign', sign)
   }
 
   /** Fonts that are there already cost no time, so that a picture can be saved at once. */

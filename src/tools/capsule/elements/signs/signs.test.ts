@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { createParams } from '../../params/applyLook'
 import { defaultCapsuleParams } from '../../params/capsuleParams'
 import type { Poster } from '../Poster'
+import { availableFontFamilyOptions } from './availableFontFamilyOptions'
 import { placeRivets } from './createBoard'
 import { createPoles } from './createPoles'
 import { drawSpacedText, measureTextWidthWithSpacing, resolveSignTextStyle } from './typography'
@@ -67,5 +68,18 @@ test('arms reach from the pole to the edges of the signs and beyond, level with 
 
   params.showPole = false
   poles.refresh?.()
-  expect(poles.object.children).toHaveLength(0)
+  expect(poles.object.children[0].children).toHaveLength(0)
+})
+
+test('signs can be written in the fonts of the page, in common ones, and in what they have', () => {
+  const [fontFamily, custom] = [defaultCapsuleParams().fontFamily, 'Georgia, serif']
+  const pageFonts = ['"Zilla Slab"', 'arial', "'Overpass'", 'Overpass', '']
+  const options = availableFontFamilyOptions(
+    { fontFamily, sign1FontFamily: custom, sign2FontFamily: custom },
+    pageFonts,
+  )
+  expect([...options.keys()].slice(0, 5)).toEqual(['arial', 'Overpass', 'Zilla Slab', 'Nimbus Sans L', 'System UI'])
+  expect(options.get('arial')).toBe('Arial, sans-serif')
+  expect(options.get('Zilla Slab')).toBe('"Zilla Slab", Arial, sans-serif')
+  expect([...options.keys()].slice(-2)).toEqual([`Custom: ${fontFamily}`, `Custom: ${custom}`])
 })
