@@ -8,6 +8,7 @@ import {
   Scene,
   type Texture,
   Vector3,
+  type WebGLRenderTarget,
 } from 'three'
 import { Belongings } from '@/core/Belongings'
 import type { Scenery } from '@/menu/scenery'
@@ -24,29 +25,31 @@ export function createPoles(params: CapsuleParams, poster: Poster, edges: readon
   const [first, second] = [new Group(), new Group()]
   const object = new Group().add(first, second)
   let mine = new Belongings()
-  let reflections: Texture | undefined
-  let dropReflections = () => {}
+  let mirrored: Scene['background'] = null
+  let reflections: WebGLRenderTarget | undefined
 
-  /** Chrome mirrors the sky. */
-  function reflectSky(): Texture | undefined {
-    if (reflections) return reflections
-    poster.sky.createSkyGradient(poster.format)
-    if (!poster.scene.background) return
-    const sky = new Scene()
-    sky.background = poster.scene.background
-    const generator = new PMREMGenerator(poster.renderer)
-    const target = generator.fromScene(sky)
-    generator.dispose()
-    dropReflections = () => target.dispose()
-    reflections = target.texture
-    return reflections
+  /** Chrome mirrors the sky, as it is now. */
+  function reflectSky(): Texture | null {
+    const { sky, format, scene, renderer } = poster
+    sky.createSkyGradient(format)
+    if (scene.background !== mirrored) {
+      mirrored = scene.background
+      reflections?.dispose()
+      reflections = undefined
+      if (mirrored) {
+        const generator = new PMREMGenerator(renderer)
+        reflections = generator.fromScene(Object.assign(new Scene(), { background: mirrored }))
+        generator.dispose()
+      }
+    }
+    return reflections?.texture ?? null
   }
 
   function createMetal(): MeshStandardMaterial {
     const { poleRealistic, poleColor } = params
     return new MeshStandardMaterial(
       poleRealistic
-        ? { color: '#8a8a8e', metalness: 1, roughness: 0.28, envMap: reflectSky() ?? null }
+        ? { color: '#8a8a8e', metalness: 1, roughness: 0.28, envMap: reflectSky() }
         : { color: poleColor, metalness: 0.9, roughness: 0.3 },
     )
   }
@@ -100,7 +103,7 @@ export function createPoles(params: CapsuleParams, poster: Poster, edges: readon
     },
     dispose() {
       clear()
-      dropReflections()
+      reflections?.dispose()
     },
   }
 }

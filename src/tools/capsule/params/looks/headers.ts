@@ -81,6 +81,9 @@ const rose: CapsuleLook = {
   ...colorSchemes['Rose Gold'],
   ...weatheredBoards,
   ...blackCoo,
+  ambientIntensity: 1.51,
+  directionalIntensity: 4,
+  directionalZ: 11.9,
   fogColor: '#f3ecee',
   frameColor: '#fffcf5',
   frameCornerRadius: 0,
@@ -123,7 +126,7 @@ const rose: CapsuleLook = {
   borderWidth: 0.025,
   signBorderRoughness: 0.49,
   signBorderMetalness: 0.63,
-  signFaceMetalness: 0.49,
+  signFaceMetalness: 0,
   signInnerBorderMarginOpacity: 0.15,
   signWeatheringGrain: 0.14,
   poleX: -2.72,
@@ -169,12 +172,9 @@ const rose: CapsuleLook = {
   closePigeonSeed: 5547,
 }
 
-/** The same with two arrows in a stronger light. */
+/** The same with two arrows. */
 const roseArrows: CapsuleLook = {
   ...rose,
-  ambientIntensity: 1.51,
-  directionalIntensity: 4,
-  directionalZ: 11.9,
   sign1X: -2.85,
   sign1Y: 1.36,
   sign1RotX: 0.01,
@@ -185,7 +185,6 @@ const roseArrows: CapsuleLook = {
   sign2RotX: 0.01,
   sign2RotY: 0.12,
   sign2ArrowLeft: true,
-  signFaceMetalness: 0,
   signFaceEmissiveIntensity: 2.71,
   poleX: -2.93,
   poleY: -9.13,
