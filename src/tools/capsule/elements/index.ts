@@ -7,6 +7,9 @@ import { createLights } from './createLights'
 import { createFlyingPigeon } from './flyingPigeon/createFlyingPigeon'
 import type { Poster } from './Poster'
 import { createTitleSigns } from './signs/createTitleSigns'
+import { createStreetlights } from './streetlights/createStreetlights'
+import { createPerchWire } from './wires/createPerchWire'
+import { createWires } from './wires/createWires'
 
 /** What stands in the picture. What comes from a file joins the others when it is there. */
 export const ELEMENTS: readonly ((params: CapsuleParams, camera: PerspectiveCamera, poster: Poster) => Scenery)[] = [
@@ -15,4 +18,7 @@ export const ELEMENTS: readonly ((params: CapsuleParams, camera: PerspectiveCame
   createFlocks,
   createFlyingPigeon,
   createTitleSigns,
+  createWires,
+  createPerchWire,
+  createStreetlights,
 ]
