@@ -15,7 +15,7 @@ export function createLetters(params: CapsuleParams, plan: SignPlan, mine: Belon
   const depth = Math.max(0.001, params.chunkyTextDepth)
   const shape = mine.keep(new PlaneGeometry(plan.width, plan.height))
   const dress = (map: Texture) =>
-    mine.keep(new MeshBasicMaterial({ map: mine.keep(map), transparent: true, alphaTest: 0.01, depthWrite: false }))
+    mine.keep(new MeshBasicMaterial({ map: mine.keep(map), transparent: true, alphaTest: 0.01 }))
   const front = new Mesh(shape, dress(paintLetters(plan, params.faceColor, params.borderColor)))
   front.renderOrder = 2
   const letters = new Group().add(front)
