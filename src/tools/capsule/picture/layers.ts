@@ -14,7 +14,7 @@ export const PIGEON_EDGE_LAYER = 4
 /** It is saved by itself. */
 export const ALONE_LAYER = 5
 
-/** Letters that stand out. They are only here, and have no outlines. */
+/** Letters that stand out, and soft lights. They are only here, and have no outlines. */
 export const LETTER_LAYER = 6
 
 export function enableLayers(object: Object3D, ...layers: number[]): void {

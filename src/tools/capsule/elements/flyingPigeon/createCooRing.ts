@@ -2,6 +2,7 @@ import { CanvasTexture, DoubleSide, Group, Mesh, MeshStandardMaterial, PlaneGeom
 import { Belongings } from '@/core/Belongings'
 import type { Scenery } from '@/menu/scenery'
 import type { CapsuleParams } from '../../params/capsuleParams'
+import { LETTER_LAYER } from '../../picture/layers'
 
 const SIZE = 512
 const GLOW = [
@@ -40,6 +41,7 @@ export function createCooRing(params: CapsuleParams): Scenery {
     const mesh = new Mesh(shape, material)
     mesh.scale.setScalar(plane.scale)
     mesh.rotation.z = plane.turn
+    mesh.layers.set(LETTER_LAYER)
     object.add(mesh)
     return { ...plane, mesh, material }
   })

@@ -4,6 +4,7 @@ import { mix } from '@/core/maths'
 import type { Scenery } from '@/menu/scenery'
 import { createGlowMaterial } from '@/menu/scenery/createGlowMaterial'
 import type { CapsuleParams } from '../../params/capsuleParams'
+import { LETTER_LAYER } from '../../picture/layers'
 
 const SIZE = 1.8
 const [FIRST_X, LAST_X] = [-3, 8]
@@ -24,6 +25,7 @@ export function createStreetlights(params: CapsuleParams): Scenery {
       object.clear()
       for (let i = 0; i < count; i++) {
         const light = new Mesh(square, material)
+        light.layers.set(LETTER_LAYER)
         light.position.set(mix(FIRST_X, LAST_X, i / Math.max(1, count - 1)), streetlightY, streetlightZ)
         object.add(light)
       }
