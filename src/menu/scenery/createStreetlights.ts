@@ -1,10 +1,9 @@
-import { AdditiveBlending, Color, DoubleSide, Group, Mesh, PlaneGeometry, ShaderMaterial, type Vector3 } from 'three'
+import { Color, Group, Mesh, PlaneGeometry, type ShaderMaterial, type Vector3 } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { mix, smoothstep } from '@/core/maths'
 import type { MenuParams } from '../params'
 import type { Scenery } from '../scenery'
-import fragmentShader from './glow.frag.glsl?raw'
-import vertexShader from './glow.vert.glsl?raw'
+import { createGlowMaterial } from './createGlowMaterial'
 
 /** Soft lights that wander from left to right between the posts and the city, and fade at both ends. */
 export function createStreetlights(params: MenuParams, eye: Vector3): Scenery {
@@ -12,25 +11,21 @@ export function createStreetlights(params: MenuParams, eye: Vector3): Scenery {
   const mine = new Belongings()
   const square = mine.keep(new PlaneGeometry())
   const glowColor = { value: new Color() }
-  let lights: { mesh: Mesh; opacity: { value: number }; brightness: number; phase: number }[] = []
+  let lights: {
+    mesh: Mesh<PlaneGeometry, ShaderMaterial>
+    opacity: { value: number }
+    brightness: number
+    phase: number
+  }[] = []
 
   function refresh(): void {
     glowColor.value.set(params.streetlightColor)
     if (lights.length === params.streetlightCount) return
-    for (const { mesh } of lights) (mesh.material as ShaderMaterial).dispose()
+    for (const { mesh } of lights) mesh.material.dispose()
     object.clear()
     lights = Array.from({ length: params.streetlightCount }, (_, i) => {
       const opacity = { value: 0 }
-      const material = new ShaderMaterial({
-        uniforms: { glowColor, opacity },
-        vertexShader,
-        fragmentShader,
-        side: DoubleSide,
-        transparent: true,
-        blending: AdditiveBlending,
-        depthWrite: false,
-      })
-      const mesh = new Mesh(square, material)
+      const mesh = new Mesh(square, createGlowMaterial({ glowColor, opacity, falloff: { value: 1.5 } }))
       object.add(mesh)
       return {
         mesh,
@@ -42,7 +37,7 @@ export function createStreetlights(params: MenuParams, eye: Vector3): Scenery {
   }
   refresh()
   mine.onDispose(() => {
-    for (const { mesh } of lights) (mesh.material as ShaderMaterial).dispose()
+    for (const { mesh } of lights) mesh.material.dispose()
   })
 
   return {

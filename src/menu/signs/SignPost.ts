@@ -1,6 +1,5 @@
 import {
   BoxGeometry,
-  type BufferGeometry,
   CylinderGeometry,
   ExtrudeGeometry,
   Group,
@@ -13,7 +12,7 @@ import {
 } from 'three'
 import { Belongings } from '@/core/Belongings'
 import type { Face } from './paintFace'
-import { createArrowShape, createRoundedRectShape } from './signShapes'
+import { createArrowShape, createRoundedRectShape, stretchUv } from './signShapes'
 import type { SignStyle } from './signStyle'
 
 /** A board and where it hangs. Lengths are units of the scene, angles radians. */
@@ -188,14 +187,4 @@ export class SignPost {
 export function yawOf({ direction, angle = 0 }: Pick<SignRecord, 'direction' | 'angle'>, { x, z }: Vector3): number {
   const side = (direction === 'left' ? -1 : 1) / Math.hypot(x, z)
   return Math.asin(-side * (x * Math.sin(angle) + z * Math.cos(angle)))
-}
-
-/** The texture covers the whole outline. */
-function stretchUv(geometry: BufferGeometry): BufferGeometry {
-  geometry.computeBoundingBox()
-  const { position, uv } = geometry.attributes
-  const { min, max } = geometry.boundingBox as NonNullable<typeof geometry.boundingBox>
-  for (let i = 0; i < uv.count; i++)
-    uv.setXY(i, (position.getX(i) - min.x) / (max.x - min.x), (position.getY(i) - min.y) / (max.y - min.y))
-  return geometry
 }

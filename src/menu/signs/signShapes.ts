@@ -1,4 +1,4 @@
-import { Shape } from 'three'
+import { type BufferGeometry, Shape } from 'three'
 
 /** Around the origin. */
 export function createRoundedRectShape(width: number, height: number, radius: number): Shape {
@@ -46,4 +46,14 @@ export function traceArrowPath(
   context.lineTo(0, radius)
   context.arcTo(0, 0, radius, 0, radius)
   context.closePath()
+}
+
+/** A texture covers the whole outline. */
+export function stretchUv(geometry: BufferGeometry): BufferGeometry {
+  geometry.computeBoundingBox()
+  const { position, uv } = geometry.attributes
+  const { min, max } = geometry.boundingBox as NonNullable<typeof geometry.boundingBox>
+  for (let i = 0; i < uv.count; i++)
+    uv.setXY(i, (position.getX(i) - min.x) / (max.x - min.x), (position.getY(i) - min.y) / (max.y - min.y))
+  return geometry
 }

@@ -1,8 +1,34 @@
-import { CatmullRomCurve3, TubeGeometry, type Vector3 } from 'three'
+import { CatmullRomCurve3, Matrix4, TubeGeometry, Vector3 } from 'three'
 import { clamp, mix } from '@/core/maths'
 import type { Random } from '@/core/prng'
 
 export const SEGMENTS = 48
+
+type Place = readonly [x: number, y: number, z: number]
+
+export interface Wire {
+  /** From x, y, z of the parameters. */
+  readonly from: Place
+  readonly to: Place
+  readonly sag: number
+  readonly radius: number
+}
+
+/** Across the sky, one behind the other. */
+export const WIRES: readonly Wire[] = [
+  { from: [-8, 0.5, 0], to: [20, 0, -2], sag: 1, radius: 0.015 },
+  { from: [-10, 0, -1], to: [22, -0.5, -3], sag: 1.2, radius: 0.012 },
+  { from: [-6, 1, 1], to: [18, 0.5, -1], sag: 0.85, radius: 0.018 },
+  { from: [-12, -0.5, -2], to: [24, -1, -4], sag: 1.4, radius: 0.01 },
+]
+
+export function wireEnds(
+  { from, to }: Wire,
+  { wiresX, wiresY, wiresZ }: { wiresX: number; wiresY: number; wiresZ: number },
+): [start: Vector3, end: Vector3] {
+  const origin = new Vector3(wiresX, wiresY, wiresZ)
+  return [new Vector3(...from).add(origin), new Vector3(...to).add(origin)]
+}
 
 /** Points of a wire that hangs through by `dip` in its middle. */
 export function generateCatenaryPoints(start: Vector3, end: Vector3, dip: number, segments = SEGMENTS): Vector3[] {
@@ -48,4 +74,21 @@ export function perchingPlaces(how: Perching, wires: number, random: Random): { 
     const t = isSocial ? middle + 2 * (place - 0.5) * how.perchedPigeonClusterGap * count : mix(least, most, place)
     return { wire: i % wires, t: clamp(t, least, most) }
   })
+}
+
+export interface PerchedBird {
+  readonly perchedPigeonScale: number
+  readonly perchedPigeonRotY: number
+  /** From the wire to its middle. */
+  readonly perchedPigeonOffsetY: number
+}
+
+/** How a bird sits there. */
+export function perch(bird: PerchedBird, points: readonly Vector3[], t: number, size = 1, lift = 0): Matrix4 {
+  const scale = bird.perchedPigeonScale * size
+  const { x, y, z } = pointOnWire(points, t)
+  return new Matrix4()
+    .makeRotationY(bird.perchedPigeonRotY)
+    .scale(new Vector3(scale, scale, scale))
+    .setPosition(x, y + bird.perchedPigeonOffsetY + lift, z)
 }

@@ -1,32 +1,16 @@
-import { type BufferGeometry, DoubleSide, Group, InstancedMesh, Matrix4, Mesh, MeshBasicMaterial, Vector3 } from 'three'
+import { type BufferGeometry, DoubleSide, Group, InstancedMesh, Mesh, MeshBasicMaterial, Vector3 } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { parkMiller } from '@/core/prng'
 import type { MenuParams } from '../params'
 import type { Scenery } from '../scenery'
-import { generateCatenaryPoints, perchingPlaces, pointOnWire, wireGeometry } from './catenary'
+import { generateCatenaryPoints, perch, perchingPlaces, WIRES, wireEnds, wireGeometry } from './catenary'
 
-/** From x, y, z of the parameters. Speeds are radians a second. */
-const WIRES = [
-  { from: [-8, 0.5, 0], to: [20, 0, -2], sag: 1, radius: 0.015, windPhase: 0, windSpeed: 0.8, windAmount: 0.12 },
-  {
-    from: [-10, 0, -1],
-    to: [22, -0.5, -3],
-    sag: 1.2,
-    radius: 0.012,
-    windPhase: 1.2,
-    windSpeed: 0.65,
-    windAmount: 0.15,
-  },
-  { from: [-6, 1, 1], to: [18, 0.5, -1], sag: 0.85, radius: 0.018, windPhase: 2.5, windSpeed: 0.9, windAmount: 0.1 },
-  {
-    from: [-12, -0.5, -2],
-    to: [24, -1, -4],
-    sag: 1.4,
-    radius: 0.01,
-    windPhase: 0.7,
-    windSpeed: 0.75,
-    windAmount: 0.18,
-  },
+/** Of each wire. Speeds are radians a second. */
+const WIND = [
+  { phase: 0, speed: 0.8, amount: 0.12 },
+  { phase: 1.2, speed: 0.65, amount: 0.15 },
+  { phase: 2.5, speed: 0.9, amount: 0.1 },
+  { phase: 0.7, speed: 0.75, amount: 0.18 },
 ]
 
 /** They have found each other: one wire, side by side. */
@@ -48,30 +32,19 @@ export function createTelephoneWires(params: MenuParams, pigeon: BufferGeometry 
     object.clear()
     perchedPigeonMaterial.color.set(params.perchedPigeonColor)
     const places = perchingPlaces(params, WIRES.length, parkMiller(params.perchedPigeonSeed))
-    for (const [i, { from, to, sag, radius }] of WIRES.entries()) {
-      const [start, end] = [from, to].map(
-        ([x, y, z]) => new Vector3(params.wiresX + x, params.wiresY + y, params.wiresZ + z),
-      )
-      const points = generateCatenaryPoints(start, end, 0.1 * sag * params.wiresSag * start.distanceTo(end))
-      const wire = new Mesh(strung.keep(wireGeometry(points, radius)), wireMaterial)
+    for (const [i, span] of WIRES.entries()) {
+      const [start, end] = wireEnds(span, params)
+      const points = generateCatenaryPoints(start, end, 0.1 * span.sag * params.wiresSag * start.distanceTo(end))
+      const wire = new Mesh(strung.keep(wireGeometry(points, span.radius)), wireMaterial)
       object.add(wire)
       if (!pigeon || !params.perchedPigeonCount) continue
-      const perches = places.filter(({ wire }) => wire === i).map(({ t }) => perch(points, t))
+      const perches = places.filter(({ wire }) => wire === i).map(({ t }) => perch(params, points, t))
       if (i === PAIR.wire && params.isColorMode)
-        perches.push(...PAIR.places.map((t) => perch(points, t, PAIR.scale, PAIR.lift)))
+        perches.push(...PAIR.places.map((t) => perch(params, points, t, PAIR.scale, PAIR.lift)))
       const birds = strung.keep(new InstancedMesh(pigeon, perchedPigeonMaterial, perches.length))
       for (const [k, matrix] of perches.entries()) birds.setMatrixAt(k, k % 2 ? matrix.scale(MIRRORED) : matrix)
       wire.add(birds)
     }
-  }
-
-  function perch(points: readonly Vector3[], t: number, size = 1, lift = 0): Matrix4 {
-    const scale = params.perchedPigeonScale * size
-    const { x, y, z } = pointOnWire(points, t)
-    return new Matrix4()
-      .makeRotationY(params.perchedPigeonRotY)
-      .scale(new Vector3(scale, scale, scale))
-      .setPosition(x, y + params.perchedPigeonOffsetY + lift, z)
   }
 
   string()
@@ -83,12 +56,12 @@ export function createTelephoneWires(params: MenuParams, pigeon: BufferGeometry 
   return {
     object,
     update(time) {
-      for (const [i, { windPhase, windSpeed, windAmount }] of WIRES.entries()) {
-        const wind = time * windSpeed + windPhase
+      for (const [i, { phase, speed, amount }] of WIND.entries()) {
+        const wind = time * speed + phase
         const { position, rotation } = object.children[i]
         position.set(0.18 * Math.sin(wind), 0.08 * Math.sin(0.7 * wind), 0.12 * Math.cos(0.5 * wind))
-        position.multiplyScalar(windAmount)
-        rotation.z = 0.03 * Math.sin(0.6 * wind) * windAmount
+        position.multiplyScalar(amount)
+        rotation.z = 0.03 * Math.sin(0.6 * wind) * amount
       }
     },
     refresh: string,

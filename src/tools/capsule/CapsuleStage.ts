@@ -6,7 +6,7 @@ import { ELEMENTS } from './elements'
 import type { AspectPreset } from './params/aspectPresets'
 import type { CapsuleParams } from './params/capsuleParams'
 import { CapsulePicture } from './picture/CapsulePicture'
-import { SILHOUETTE_LAYER } from './picture/layers'
+import { LETTER_LAYER, SILHOUETTE_LAYER } from './picture/layers'
 import { PathTracing } from './picture/PathTracing'
 import { resizeToPage } from './picture/sizes'
 import { SkyBackdrop } from './sky/SkyBackdrop'
@@ -45,12 +45,13 @@ export class CapsuleStage {
     this.#mine.onDispose(() => discardRenderer(this.renderer))
     container.append(this.renderer.domElement)
     this.camera.layers.enable(SILHOUETTE_LAYER)
+    this.camera.layers.enable(LETTER_LAYER)
 
     const { renderer, scene, camera } = this
     this.sky = this.#mine.keep(new SkyBackdrop(renderer, scene, params))
     this.picture = this.#mine.keep(new CapsulePicture(renderer, scene, camera, params))
     this.pathTracing = this.#mine.keep(new PathTracing(renderer, scene, camera, params, () => this.picture.drawPlain()))
-    this.#elements = ELEMENTS.map((create) => this.#mine.keep(create(params, camera)))
+    this.#elements = ELEMENTS.map((create) => this.#mine.keep(create(params, camera, this)))
     for (const { object } of this.#elements) scene.add(object)
 
     this.rebuildScene()
@@ -64,8 +65,9 @@ export class CapsuleStage {
     this.updateCamera()
     this.updateFog()
     this.picture.updatePostprocessing()
+    resizeToPage(this, this.container)
     for (const element of this.#elements) element.refresh?.()
-    this.onResize()
+    this.pathTracing.resetPathtracing()
   }
 
   updateCamera(): void {

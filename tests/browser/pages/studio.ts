@@ -12,14 +12,15 @@ container.style.cssText = 'width: 48px; height: 27px'
 
 /** A small poster with a red sign and a blue bird before the camera. The bird hides. */
 export function open(format: AspectPreset): CapsuleStage {
-  const params = { ...createParams('Main', 'Arctic'), bloomEnabled: false }
+  const params = { ...createParams('Main', 'Arctic'), bloomEnabled: false, showFlyingPigeon: true }
   const stage = new CapsuleStage(container, params, format)
   Object.assign(window, { poster: stage })
   return stage
 }
 
 export const birdsCome = async ({ scene }: CapsuleStage) => {
-  while (!scene.getObjectByProperty('renderOrder', 1)) await new Promise(requestAnimationFrame)
+  while (!scene.getObjectByProperty('renderOrder', 1) || !scene.getObjectByProperty('isSkinnedMesh', true))
+    await new Promise(requestAnimationFrame)
 }
 
 export function exportSign(stage: CapsuleStage): Promise<void> {

@@ -4,10 +4,21 @@ import type { CapsuleParams } from '../params/capsuleParams'
 import { createClouds } from './createClouds'
 import { createFlocks } from './createFlocks'
 import { createLights } from './createLights'
+import { createFlyingPigeon } from './flyingPigeon/createFlyingPigeon'
+import type { Poster } from './Poster'
+import { createTitleSigns } from './signs/createTitleSigns'
+import { createStreetlights } from './streetlights/createStreetlights'
+import { createPerchWire } from './wires/createPerchWire'
+import { createWires } from './wires/createWires'
 
 /** What stands in the picture. What comes from a file joins the others when it is there. */
-export const ELEMENTS: readonly ((params: CapsuleParams, camera: PerspectiveCamera) => Scenery)[] = [
+export const ELEMENTS: readonly ((params: CapsuleParams, camera: PerspectiveCamera, poster: Poster) => Scenery)[] = [
   createLights,
   createClouds,
   createFlocks,
+  createFlyingPigeon,
+  createTitleSigns,
+  createWires,
+  createPerchWire,
+  createStreetlights,
 ]

@@ -32,12 +32,12 @@ test('every look belongs to a format, and knows only parameters that there are',
 })
 
 test.each([
-  ['Main', 170],
-  ['Small', 148],
-  ['Vertical', 178],
-  ['Library Capsule', 156],
+  ['Main', 171],
+  ['Small', 149],
+  ['Vertical', 179],
+  ['Library Capsule', 157],
   ['Library Hero', 96],
-  ['Library Logo', 92],
+  ['Library Logo', 93],
   ['Shortcut Icon', 125],
 ])('%s is composed of %i values of its own', (name, count) => {
   const look = { ...defaultCapsuleParams(), ...presetLooks[name] }
@@ -62,9 +62,9 @@ test('the studio opens with the main picture in the colours of its scheme', () =
   expect(start.skyMidColor).toBe('#f0c8b8')
 })
 
-test('two headers differ in nineteen values, and one leaves nothing behind in the other', () => {
+test('two headers differ in fifteen values, and one leaves nothing behind in the other', () => {
   const params = pressed('Header 2')
-  expect(differences(params, pressed('Header'))).toHaveLength(19)
+  expect(differences(params, pressed('Header'))).toHaveLength(15)
   applyPreset(params, 'Header', 'Rose Gold')
   expect(params).toEqual(pressed('Header'))
 })

@@ -24,7 +24,7 @@ import { Belongings } from '@/core/Belongings'
 import { WindowGlow } from '@/menu/picture/WindowGlow'
 import { createScreenMaterial } from '@/render/screenMaterial'
 import type { CapsuleParams } from '../params/capsuleParams'
-import { BUILDING_LAYER, FOREGROUND_LAYER, PIGEON_EDGE_LAYER } from './layers'
+import { BUILDING_LAYER, FOREGROUND_LAYER, LETTER_LAYER, PIGEON_EDGE_LAYER } from './layers'
 import depth from './passes/depth.glsl?raw'
 import { edgePass, finishingPasses, type PassOptions, ssrPass } from './passes/passes'
 import plainEdges from './passes/plainEdges.frag.glsl?raw'
@@ -172,6 +172,7 @@ export class CapsulePicture {
     scene.background = scene.fog = null
     scene.overrideMaterial = material ?? null
     if (layer !== undefined) camera.layers.set(layer)
+    camera.layers.disable(LETTER_LAYER)
     renderer.setClearColor(BLACK, 1)
     renderer.setRenderTarget(target)
     renderer.render(scene, camera)

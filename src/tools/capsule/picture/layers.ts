@@ -1,6 +1,6 @@
 import type { Object3D } from 'three'
 
-// All things are on layer 0, and some on others too. The main camera sees 0, 1 and 3.
+// All things are on layer 0, and some on others too. The main camera sees 0, 1, 3 and 6.
 
 /** No frame and no glow of windows covers it. */
 export const FOREGROUND_LAYER = 1
@@ -13,6 +13,9 @@ export const PIGEON_EDGE_LAYER = 4
 
 /** It is saved by itself. */
 export const ALONE_LAYER = 5
+
+/** Letters that stand out, and soft lights. They are only here, and have no outlines. */
+export const LETTER_LAYER = 6
 
 export function enableLayers(object: Object3D, ...layers: number[]): void {
   object.traverse((part) => {

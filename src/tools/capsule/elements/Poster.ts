@@ -1,0 +1,12 @@
+import type { Object3D, Scene, WebGLRenderer } from 'three'
+import type { AspectPreset } from '../params/aspectPresets'
+import type { SkyBackdrop } from '../sky/SkyBackdrop'
+
+/** The stage, as what stands on it knows it. */
+export interface Poster {
+  readonly scene: Scene
+  readonly renderer: WebGLRenderer
+  readonly sky: SkyBackdrop
+  readonly format: AspectPreset
+  titleSigns: readonly Object3D[]
+}

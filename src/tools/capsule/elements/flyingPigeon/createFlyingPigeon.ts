@@ -1,0 +1,127 @@
+import {
+  AnimationMixer,
+  Box3,
+  BoxGeometry,
+  Group,
+  Mesh,
+  type MeshStandardMaterial,
+  type Object3D,
+  Vector3,
+} from 'three'
+import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
+import { Belongings } from '@/core/Belongings'
+import { isMesh, isSkinnedMesh } from '@/core/threeKinds'
+import type { Scenery } from '@/menu/scenery'
+import type { CapsuleParams } from '../../params/capsuleParams'
+import { enableLayers, FOREGROUND_LAYER, PIGEON_EDGE_LAYER } from '../../picture/layers'
+import { makeDraggable } from '../dragging'
+import { RimLight } from '../rimLight/RimLight'
+import { createCooRing } from './createCooRing'
+
+const MODEL = './models/new_pigeon/skinny-test-2.glb'
+
+/** The player's bird, held still in its wing beat, and its coo. It is loaded when a look first shows it. */
+export function createFlyingPigeon(params: CapsuleParams): Scenery {
+  const mine = new Belongings()
+  const object = new Group()
+  const rimLight = new RimLight(params, 'rimLightIntensity')
+  let bird: Scenery | undefined
+  let coo: Scenery | undefined
+  let isComing = false
+  let isOver = false
+
+  async function loadFlyingPigeon(): Promise<void> {
+    isComing = true
+    try {
+      const model = await new GLTFLoader().loadAsync(MODEL)
+      bird = mine.keep(createBird(model, params, rimLight))
+      coo = mine.keep(createCooRing(params))
+      object.add(bird.object, coo.object)
+      refresh()
+      if (isOver) mine.dispose()
+    } catch (error) {
+      console.error('Failed to load flying pigeon:', error)
+    }
+  }
+
+  function refresh(): void {
+    rimLight.updateRimLight()
+    bird?.refresh?.()
+    coo?.refresh?.()
+    if (params.showFlyingPigeon && !isComing) void loadFlyingPigeon()
+  }
+
+  return {
+    object,
+    refresh,
+    dispose() {
+      isOver = true
+      mine.dispose()
+    },
+  }
+}
+
+function createBird({ scene, animations }: GLTF, params: CapsuleParams, rimLight: RimLight): Scenery {
+  const mine = new Belongings()
+  const materials = new Set<MeshStandardMaterial>()
+  scene.traverse((part) => {
+    if (!isMesh(part)) return
+    mine.keep(part.geometry)
+    if (isSkinnedMesh(part)) mine.keep(part.skeleton)
+    part.frustumCulled = false // its bounds are those of the first pose
+    materials.add(part.material as MeshStandardMaterial)
+  })
+  for (const material of materials) {
+    mine.keep(material)
+    material.emissiveIntensity = 0.15
+    material.metalness = 0
+    material.fog = false
+    rimLight.shineOn(material)
+  }
+
+  const object = new Group().add(scene)
+  const size = fitIntoUnit(scene)
+  object.add(createPickBox(object, size))
+  enableLayers(object, FOREGROUND_LAYER, PIGEON_EDGE_LAYER)
+
+  const mixer = new AnimationMixer(scene)
+  const [wingBeat] = animations
+  const action = wingBeat && mixer.clipAction(wingBeat).play()
+
+  return {
+    object,
+    refresh() {
+      object.visible = params.showFlyingPigeon
+      object.position.set(params.flyingPigeonX, params.flyingPigeonY, params.flyingPigeonZ)
+      object.rotation.set(params.flyingPigeonRotX, params.flyingPigeonRotY, params.flyingPigeonRotZ)
+      object.scale.setScalar(params.flyingPigeonScale)
+      for (const material of materials) {
+        material.color.set(params.flyingPigeonColor)
+        material.emissive.copy(material.color)
+        material.roughness = params.flyingPigeonRoughness
+      }
+      if (!action) return
+      action.time = params.flyingPigeonFrame * wingBeat.duration
+      mixer.update(0)
+    },
+    dispose: () => mine.dispose(),
+  }
+}
+
+/** Its longest side becomes 1, and its middle the origin. Returns its size then. */
+function fitIntoUnit(model: Object3D): Vector3 {
+  const box = new Box3().setFromObject(model)
+  const size = box.getSize(new Vector3())
+  const scale = 1 / Math.max(size.x, size.y, size.z)
+  model.scale.multiplyScalar(scale)
+  model.position.sub(box.getCenter(new Vector3())).multiplyScalar(scale)
+  return size.multiplyScalar(scale)
+}
+
+/** What the mouse grabs: feathers would let it slip through. Nobody sees it. */
+function createPickBox(bird: Object3D, { x, y, z }: Vector3): Mesh {
+  const box = new Mesh(new BoxGeometry(x, y, z))
+  box.visible = false
+  makeDraggable(box, 'flyingPigeon', bird)
+  return box
+}

@@ -1,0 +1,41 @@
+import { Group, Mesh, MeshBasicMaterial, PlaneGeometry, type Texture } from 'three'
+import type { Belongings } from '@/core/Belongings'
+import type { CapsuleParams } from '../../params/capsuleParams'
+import { LETTER_LAYER } from '../../picture/layers'
+import { paintLetters } from './paintSign'
+import type { SignPlan } from './SignPlan'
+
+const LAYERS_PER_UNIT = 48
+const FEWEST_LAYERS = 6
+/** By how much the last layer is wider than the first, for each unit of depth. */
+const GROWTH = 0.06
+
+/** Text that stands out: one picture of it behind the other. Its front is at z = 0. */
+export function createLetters(params: CapsuleParams, plan: SignPlan, mine: Belongings): Group {
+  const depth = Math.max(0.001, params.chunkyTextDepth)
+  const shape = mine.keep(new PlaneGeometry(plan.width, plan.height))
+  const dress = (map: Texture) =>
+    mine.keep(new MeshBasicMaterial({ map: mine.keep(map), transparent: true, alphaTest: 0.01 }))
+  const front = new Mesh(shape, dress(paintLetters(plan, params.faceColor, params.borderColor)))
+  front.renderOrder = 2
+  const letters = new Group().add(front)
+
+  const sides = dress(paintLetters(plan, params.textColor, params.textColor))
+  const count = Math.max(FEWEST_LAYERS, Math.round(LAYERS_PER_UNIT * depth))
+  for (let i = 1; i <= count; i++) {
+    const layer = new Mesh(shape, sides)
+    const size = 1 + (GROWTH * depth * i) / count
+    layer.scale.set(size, size, 1)
+    layer.position.z = (-depth * i) / count
+    layer.renderOrder = 1
+    letters.add(layer)
+  }
+  const back = new Mesh(shape, sides)
+  back.scale.x = -1
+  back.rotation.y = Math.PI
+  back.position.z = -depth - 0.01
+  back.renderOrder = 1
+  letters.add(back)
+  letters.traverse(({ layers }) => layers.set(LETTER_LAYER))
+  return letters
+}

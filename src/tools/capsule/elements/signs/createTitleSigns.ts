@@ -1,0 +1,88 @@
+import { Group, Object3D, type PerspectiveCamera } from 'three'
+import { Belongings } from '@/core/Belongings'
+import type { Scenery } from '@/menu/scenery'
+import type { CapsuleParams } from '../../params/capsuleParams'
+import { signDefaults } from '../../params/defaults/signs'
+import { makeDraggable } from '../dragging'
+import type { Poster } from '../Poster'
+import { RimLight } from '../rimLight/RimLight'
+import { createBoard } from './createBoard'
+import { createLetters } from './createLetters'
+import { createPoles } from './createPoles'
+import { planSign, type SignName } from './SignPlan'
+import { resolveSignTextStyle } from './typography'
+
+const SIGNS: readonly SignName[] = ['sign1', 'sign2']
+/** Whatever else changes, the signs are made anew. */
+const PLACES = /^sign[12]([XYZ]|Rot[XYZ]|Scale)$|^signScale$|pole|bracket/i
+const MAKING = Object.keys(signDefaults).filter((key) => !PLACES.test(key)) as (keyof typeof signDefaults)[]
+/** From the front of a board to its letters. */
+const LETTER_GAP = 0.03
+
+/** The title on two signs, and the poles that hold them. They come when their fonts are there. */
+export function createTitleSigns(params: CapsuleParams, _camera: PerspectiveCamera, poster: Poster): Scenery {
+  const rimLight = new RimLight(params, 'rimLightSignIntensity')
+  const signs = SIGNS.map((name) => Object.assign(new Group(), { name }))
+  const edges = SIGNS.map(() => new Object3D())
+  const poles = createPoles(params, poster, edges)
+  let mine = new Belongings()
+  let made = ''
+  let wanted = ''
+
+  function createSign(sign: Group, edge: Object3D): void {
+    const plan = planSign(params, sign.name as SignName)
+    edge.position.x = -plan.width / 2 - params.borderWidth
+    sign.clear()
+    sign.add(edge)
+    const isOnlyText = params.signStyle === 'chunky3DText'
+    const standsOut = isOnlyText || params.signStyle === 'chunky3DOnStreetSign'
+    if (!isOnlyText) sign.add(createBoard(params, plan, !standsOut, rimLight, mine))
+    if (standsOut) {
+      const letters = createLetters(params, plan, mine)
+      letters.position.z = LETTER_GAP
+      sign.add(letters)
+    }
+    makeDraggable(sign, 'sign', sign)
+  }
+
+  /** Fonts that are there already cost no time, so that a picture can be saved at once. */
+  async function rebuildSigns(): Promise<void> {
+    const making = wanted
+    const fonts = SIGNS.map((sign) => [resolveSignTextStyle(params, sign).font, params[`${sign}Text`]] as const)
+    if (!fonts.every(([font, text]) => document.fonts.check(font, text)))
+      await Promise.allSettled(fonts.map(([font, text]) => document.fonts.load(font, text)))
+    if (making !== wanted) return // others are on their way
+    mine.dispose()
+    mine = new Belongings()
+    for (const [i, sign] of signs.entries()) createSign(sign, edges[i])
+    made = making
+    poster.titleSigns = signs
+    updateSignTransforms()
+  }
+
+  function updateSignTransforms(): void {
+    for (const [i, sign] of signs.entries()) {
+      const name = SIGNS[i]
+      sign.visible = params.showSigns
+      sign.position.set(params[`${name}X`], params[`${name}Y`], params[`${name}Z`])
+      sign.rotation.set(params[`${name}RotX`], params[`${name}RotY`], params[`${name}RotZ`])
+      sign.scale.setScalar(params.signScale * params[`${name}Scale`])
+    }
+    poles.refresh?.()
+  }
+
+  return {
+    object: new Group().add(...signs, poles.object),
+    refresh() {
+      rimLight.updateRimLight()
+      wanted = JSON.stringify(MAKING.map((key) => params[key]))
+      if (wanted === made) updateSignTransforms()
+      else void rebuildSigns()
+    },
+    dispose() {
+      wanted = ''
+      mine.dispose()
+      poles.dispose()
+    },
+  }
+}

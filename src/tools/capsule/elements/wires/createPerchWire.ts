@@ -1,0 +1,31 @@
+import { Group, Mesh, MeshBasicMaterial, Vector3 } from 'three'
+import { Belongings } from '@/core/Belongings'
+import type { Scenery } from '@/menu/scenery'
+import { generateCatenaryPoints, wireGeometry } from '@/menu/wires/catenary'
+import type { CapsuleParams } from '../../params/capsuleParams'
+import { enableLayers, FOREGROUND_LAYER } from '../../picture/layers'
+
+/** To both sides. */
+const REACH = 15
+
+/** One wire across the foreground, on which a posed bird can be set. */
+export function createPerchWire(params: CapsuleParams): Scenery {
+  const object = new Group()
+  const mine = new Belongings()
+  const material = mine.keep(new MeshBasicMaterial())
+  const strung = mine.keep(new Belongings())
+  return {
+    object,
+    refresh() {
+      strung.dispose()
+      object.clear()
+      if (!params.showPerchWire) return
+      material.color.set(params.perchWireColor)
+      const [start, end] = [-REACH, REACH].map((x) => new Vector3(x, params.perchWireY, params.perchWireZ))
+      const points = generateCatenaryPoints(start, end, params.perchWireSag)
+      object.add(new Mesh(strung.keep(wireGeometry(points, params.perchWireRadius)), material))
+      enableLayers(object, FOREGROUND_LAYER)
+    },
+    dispose: () => mine.dispose(),
+  }
+}
