@@ -9,7 +9,7 @@ import { SketchGround } from './ground/SketchGround'
 import { type MapCityId, sketchOf } from './landmarks'
 import { areaLabels, TilePlaces } from './tiles/places'
 import { rooftopsOf } from './tiles/rooftops'
-import { buildTileScene } from './tiles/tileScene'
+import { buildTileScene, housesOf } from './tiles/tileScene'
 import { treesOn } from './tiles/trees'
 import { bakeWalls } from './tiles/walls'
 import { writeTile } from './tiles/writeTile'
@@ -43,6 +43,8 @@ export const workshop: Workshop = {
     switch (kind) {
       case 'scene':
         return makeScene(file.city, gx, gz)
+      case 'houses':
+        return writeTile(housesOf(buildTileScene(plan, ground, gx, gz)), middleOf(plan, gx, gz))
       case 'walls':
         return toJson(await bakeWalls(await makeScene(file.city, gx, gz), file.city, middleOf(plan, gx, gz)))
       case 'trees':
