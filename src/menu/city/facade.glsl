@@ -26,6 +26,7 @@ uniform float windowWarmIntensity;
 varying vec3 vPlace;
 varying vec3 vWorld;
 varying vec3 vNormal;
+varying vec3 vFront;
 
 const vec3 GLASS = vec3(0.82, 0.9, 1.0);
 const float FRAME = 0.03;
@@ -60,7 +61,7 @@ float softRect(vec2 distance, vec2 size) {
 // Whether there is a window with its frame here.
 bool findWindow(float block, out Window found) {
   if (!windowsEnabled || block > windowCoverage) return false;
-  float along = abs(vNormal.x) > abs(vNormal.z) ? vPlace.z : vPlace.x;
+  float along = abs(vFront.x) > abs(vFront.z) ? vPlace.z : vPlace.x;
   vec2 grid = vec2(along, vPlace.y) * windowScale;
   float size = 0.25 / windowSize;
   found.pane = vec2(size / max(windowAspect, 0.1), size);
