@@ -11,7 +11,7 @@ import {
 } from '../geometry2d'
 import type { HouseStyle } from '../ground/CityGround'
 import { type BuildJob, building } from './footprints'
-import { emitChimney, emitRoofClutter } from './roofDetails'
+import { emitChimney, emitRoofClutter, emitStack } from './roofDetails'
 
 /** Houses wall to wall around a plot, with a court in the middle. */
 export function emitClosedRows(plot: Polygon, style: HouseStyle, job: BuildJob): void {
@@ -83,4 +83,5 @@ function emitHouse(poly: Polygon, style: HouseStyle, { random, out }: BuildJob):
     const roof = { center, ux, uz, hw: 0.8 * hu, hd: 0.8 * hv, y: height, seedFract: house.seedFract, angle, random }
     emitRoofClutter(out, { ...roof, tier: height > 26 ? 'mid' : 'low' })
   }
+  if (style.stacks && random() < style.stacks) emitStack(out, house, poly[1], poly[2], random)
 }

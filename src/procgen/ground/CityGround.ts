@@ -71,6 +71,8 @@ export interface HouseStyle {
   gabled: number
   facades: readonly Facade[]
   roofs: readonly Roof[]
+  /** Share of houses with a stack of chimneys on the wall to their neighbor. */
+  stacks?: number
 }
 
 /** The land between main roads. */

@@ -14,16 +14,6 @@ uniform float cityscapeSaturation;
 uniform float cityscapeBrightness;
 uniform float cityscapeContrast;
 
-uniform float distanceFadeStrength;
-uniform float distanceFadeNear;
-uniform float distanceFadeFar;
-uniform float distanceFadePower;
-uniform bool distanceFadeReverse;
-
-uniform bool fogEnabled;
-uniform vec3 fogColor;
-uniform float fogNear;
-uniform float fogFar;
 uniform float groundFogStrength;
 uniform float groundFogHeight;
 uniform float groundFogLevel;
@@ -72,19 +62,9 @@ vec3 grade(vec3 color) {
   return max((color + cityscapeBrightness - 0.5) * (1.0 + cityscapeContrast) + 0.5, 0.0);
 }
 
-// Over the ground, like that of the outlines.
-vec3 fadeAway(vec3 color) {
-  if (distanceFadeStrength <= 0.0) return color;
-  float span = max(distanceFadeFar - distanceFadeNear, 0.001);
-  float share = clamp((distance(vWorld.xz, cameraPosition.xz) - distanceFadeNear) / span, 0.0, 1.0);
-  if (distanceFadeReverse) share = 1.0 - share;
-  return mix(color, fogEnabled ? fogColor : vec3(0.0), pow(share, distanceFadePower) * distanceFadeStrength);
-}
-
 vec3 throughFog(vec3 color) {
-  if (!fogEnabled) return color;
-  float fog = smoothstep(fogNear, fogFar, gl_FragCoord.z / gl_FragCoord.w);
-  if (groundFogStrength > 0.0) {
+  float fog = fogHere();
+  if (fogEnabled && groundFogStrength > 0.0) {
     float low = 1.0 - clamp((vPlace.y - groundFogLevel) / groundFogHeight, 0.0, 1.0);
     fog = clamp(fog + low * low * groundFogStrength, 0.0, 1.0);
   }
@@ -101,5 +81,5 @@ void main() {
     return;
   }
   vec3 color = lightUp(wallColor(block, heightHere()), window, hasWindow, wall);
-  gl_FragColor = vec4(mix(skyMid, throughFog(fadeAway(grade(color))), opacity), 1.0);
+  gl_FragColor = vec4(mix(skyMid, throughFog(fadeAway(grade(color), vWorld)), opacity), 1.0);
 }

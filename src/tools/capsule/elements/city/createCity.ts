@@ -1,4 +1,4 @@
-import { Color, Group, type Mesh, ShaderMaterial } from 'three'
+import { Group, type Mesh, ShaderMaterial } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { isMesh } from '@/core/threeKinds'
 import vertexShader from '@/menu/city/cityscape.vert.glsl?raw'
@@ -11,6 +11,7 @@ import type { CapsuleParams } from '../../params/capsuleParams'
 import type { CityscapeCity } from '../../params/defaults/city'
 import { BUILDING_LAYER, enableLayers } from '../../picture/layers'
 import type { Poster } from '../Poster'
+import { airGlsl, createAir } from '../scenery/air'
 import { createGround } from '../scenery/createGround'
 import { createGroves } from '../scenery/createGroves'
 import { CITYSCAPE_CENTER_TILES, tilesAround } from './centerTiles'
@@ -20,10 +21,10 @@ import cityscape from './cityscape.frag.glsl?raw'
 export function createCity(params: CapsuleParams, _camera: unknown, { picture }: Poster): Scenery {
   const mine = new Belongings()
   const uniforms = createUniforms()
-  const fragmentShader = facade + cityscape
+  const fragmentShader = airGlsl + facade + cityscape
   const material = mine.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader, precision: 'highp' }))
-  const ground = mine.keep(createGround(params))
-  const groves = mine.keep(createGroves(params))
+  const ground = mine.keep(createGround(params, uniforms))
+  const groves = mine.keep(createGroves(params, uniforms))
   const tiles = new Group()
   tiles.name = 'cityTiles'
   const object = new Group().add(tiles, ground.object, groves.object)
@@ -104,6 +105,7 @@ export function createCity(params: CapsuleParams, _camera: unknown, { picture }:
 
 const createUniforms = () => ({
   ...createCityUniforms(),
+  ...createAir(),
   celShadingEnabled: { value: false },
   celShadingLevels: { value: 0 },
   celShadingSmooth: { value: 0 },
@@ -112,15 +114,6 @@ const createUniforms = () => ({
   cityscapeSaturation: { value: 0 },
   cityscapeBrightness: { value: 0 },
   cityscapeContrast: { value: 0 },
-  distanceFadeStrength: { value: 0 },
-  distanceFadeNear: { value: 0 },
-  distanceFadeFar: { value: 0 },
-  distanceFadePower: { value: 0 },
-  distanceFadeReverse: { value: false },
-  fogEnabled: { value: false },
-  fogColor: { value: new Color() },
-  fogNear: { value: 0 },
-  fogFar: { value: 0 },
   groundFogStrength: { value: 0 },
   groundFogHeight: { value: 0 },
   groundFogLevel: { value: 0 },

@@ -1,27 +1,26 @@
-import { Color, Vector2 } from 'three'
-import type { CapsuleParams } from '../../params/capsuleParams'
+import { Color } from 'three'
+import distanceFade from '../../picture/distanceFade.glsl?raw'
+import posterAir from './air.glsl?raw'
 
-const FAR_OFF = 1e6
+/** For the head of a shader. */
+export const airGlsl = distanceFade + posterAir
 
-/** A poster's light and fog, as the shaders of the game's own ground and trees know them. */
-export const createAir = () => ({
+/** Shaders of the game in a poster's light. */
+export const skyLight = {
   skyColor: { value: new Color(0.55, 0.7, 0.88) },
   groundColor: { value: new Color(0.85, 0.78, 0.65) },
-  fogColor: { value: new Color() },
-  farFadeStart: { value: 0 },
-  farFadeEnd: { value: 0 },
-  // There is no other fog, and no end of the world
-  fogDensity: { value: 0 },
-  groundFogStrength: { value: 0 },
-  groundFogHeight: { value: 1 },
-  groundLevel: { value: 0 },
-  worldEdgeMin: { value: new Vector2(-FAR_OFF, -FAR_OFF) },
-  worldEdgeMax: { value: new Vector2(FAR_OFF, FAR_OFF) },
-  edgeFadeWidth: { value: 1 },
-})
-
-export function refreshAir(air: ReturnType<typeof createAir>, { showFog, fogColor, fogNear, fogFar }: CapsuleParams) {
-  air.fogColor.value.set(fogColor)
-  air.farFadeStart.value = showFog ? fogNear : FAR_OFF
-  air.farFadeEnd.value = fogFar
 }
+
+export type Air = ReturnType<typeof createAir>
+
+export const createAir = () => ({
+  fogEnabled: { value: false },
+  fogColor: { value: new Color() },
+  fogNear: { value: 0 },
+  fogFar: { value: 0 },
+  distanceFadeStrength: { value: 0 },
+  distanceFadeNear: { value: 0 },
+  distanceFadeFar: { value: 0 },
+  distanceFadePower: { value: 0 },
+  distanceFadeReverse: { value: false },
+})

@@ -3,14 +3,15 @@ import { Belongings } from '@/core/Belongings'
 import vertexShader from '@/menu/city/cityscape.vert.glsl?raw'
 import type { Scenery } from '@/menu/scenery'
 import type { CapsuleParams } from '../../params/capsuleParams'
-import { createAir, refreshAir } from './air'
-import fragmentShader from './ground.frag.glsl?raw'
+import { type Air, airGlsl, skyLight } from './air'
+import ground from './ground.frag.glsl?raw'
 
 /** A square of one unit, for the city to stand on. */
-export function createGround(params: CapsuleParams): Scenery {
+export function createGround(params: CapsuleParams, air: Air): Scenery {
   const mine = new Belongings()
   const uniforms = {
-    ...createAir(),
+    ...air,
+    ...skyLight,
     terrainColor1: { value: new Color() },
     terrainColor2: { value: new Color() },
     terrainColor3: { value: new Color() },
@@ -20,7 +21,7 @@ export function createGround(params: CapsuleParams): Scenery {
   const material = new ShaderMaterial({
     uniforms,
     vertexShader,
-    fragmentShader,
+    fragmentShader: airGlsl + ground,
     precision: 'highp',
     polygonOffset: true, // houses stand on it, and their floors lie in it
     polygonOffsetFactor: 1,
@@ -32,7 +33,6 @@ export function createGround(params: CapsuleParams): Scenery {
     object,
     refresh() {
       object.visible = params.showTerrain
-      refreshAir(uniforms, params)
       for (const key of ['terrainColor1', 'terrainColor2', 'terrainColor3'] as const)
         uniforms[key].value.set(params[key])
       for (const key of ['terrainPatchStrength', 'terrainDetailStrength'] as const) uniforms[key].value = params[key]

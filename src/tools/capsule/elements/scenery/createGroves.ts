@@ -12,7 +12,7 @@ import { type Grove, type TreeSpot, Trees } from '@/world/Trees'
 import { createNoiseTexture } from '@/world/tiles/surfaceTextures'
 import type { CapsuleParams } from '../../params/capsuleParams'
 import type { CityTile } from '../city/centerTiles'
-import { createAir, refreshAir } from './air'
+import { type Air, airGlsl, skyLight } from './air'
 
 const black = rgb(0, 0, 0)
 const CANOPY = { baseColor: black, tipColor: black, treeVariation: 0.2, rimStrength: 0.45, translucency: 0.25 }
@@ -26,14 +26,13 @@ export interface Groves extends Scenery {
 }
 
 /** The game's own trees, in the colors of a poster. */
-export function createGroves(params: CapsuleParams): Groves {
+export function createGroves(params: CapsuleParams, air: Air): Groves {
   const mine = new Belongings()
-  const air = createAir()
   const time = { value: 0 }
   const noiseTexture = { value: mine.keep(createNoiseTexture('london')) }
   const createMaterial = (vertexShader: string, glsl: string, parameters: Record<string, number | Rgb>) => {
-    const uniforms: Uniforms = { ...air, ...uniformsFrom(parameters), time, noiseTexture }
-    const fragmentShader = declareParameters(parameters, glsl) + glsl
+    const uniforms: Uniforms = { ...air, ...skyLight, ...uniformsFrom(parameters), time, noiseTexture }
+    const fragmentShader = declareParameters(parameters, glsl) + glsl.replace('#include <city/air>', airGlsl)
     return new ShaderMaterial({ uniforms, vertexShader, fragmentShader, precision: 'highp' })
   }
   const canopy = createMaterial(canopyVertex, canopyFragment, CANOPY)
@@ -55,7 +54,6 @@ export function createGroves(params: CapsuleParams): Groves {
     },
     refresh() {
       trees.inSight.visible = params.showProceduralTrees
-      refreshAir(air, params)
       canopy.uniforms.baseColor.value.set(params.treeCanopyBase)
       canopy.uniforms.tipColor.value.set(params.treeCanopyTip)
       trunk.uniforms.barkColor.value.set(params.treeTrunkColor)

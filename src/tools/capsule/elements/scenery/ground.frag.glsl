@@ -1,4 +1,3 @@
-#include <city/air>
 #include <city/noise>
 
 uniform vec3 skyColor;
