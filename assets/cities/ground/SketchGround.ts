@@ -49,6 +49,7 @@ const YARDS = { long: 240, wide: 130, skew: 0 }
 export class SketchGround implements CityGround {
   readonly frame: CityFrame
   readonly buildingBudget = Infinity
+  readonly roofFeatureBudget?: number
   readonly avenueTrees?: number
   readonly sketch: Sketch
   readonly #character: Character
@@ -63,6 +64,7 @@ export class SketchGround implements CityGround {
     this.frame = this.sketch.frame
     this.#character = characters[city]
     this.avenueTrees = this.#character.avenueTrees
+    this.roofFeatureBudget = this.#character.roofFeatureBudget
     this.#grids = (this.#character.grids ?? []).map(({ area, blocks }) => ({
       area: area.map((corner) => toPlan(this.frame, corner)),
       blocks,

@@ -47,9 +47,9 @@ export function emitStack(out: BuildingRecord[], house: BuildingRecord, a: Point
   const length = distance2D(a, b)
   const [ux, uz] = [(b.x - a.x) / length, (b.z - a.z) / length]
   const roof = house.yTop + (house.roofHeight ?? 0)
-  const yTop = roof + 1.3 + 1.2 * random()
+  const yTop = roof + 1.6 + 1.4 * random()
   out.push({
-    poly: rect(lerpPoint(a, b, 0.5), ux, uz, Math.min(0.2 * length, 1 + 1.1 * random()), 0.5),
+    poly: rect(lerpPoint(a, b, 0.5), ux, uz, Math.min(0.2 * length, 1.2 + random()), 0.6),
     yBottom: roof - 1.2,
     yTop,
     materialIndex: Facade.brick,
