@@ -44,7 +44,7 @@ export const workshop: Workshop = {
       case 'scene':
         return makeScene(file.city, gx, gz)
       case 'houses':
-        return writeTile(housesOf(buildTileScene(plan, ground, gx, gz)), middleOf(plan, gx, gz))
+        return makeHouses(file.city, gx, gz)
       case 'walls':
         return toJson(await bakeWalls(await makeScene(file.city, gx, gz), file.city, middleOf(plan, gx, gz)))
       case 'trees':
@@ -69,16 +69,22 @@ function makeScene(city: MapCityId, gx: number, gz: number): Promise<Uint8Array>
   return writeTile(buildTileScene(plan, ground, gx, gz), middleOf(plan, gx, gz))
 }
 
+function makeHouses(city: MapCityId, gx: number, gz: number): Promise<Uint8Array> {
+  const { ground, plan } = openCity(city, true)
+  return writeTile(housesOf(buildTileScene(plan, ground, gx, gz)), middleOf(plan, gx, gz))
+}
+
 const toJson = (value: unknown) => Buffer.from(JSON.stringify(value))
 
-const open = new Map<MapCityId, { ground: SketchGround; plan: CityPlan }>()
+const open = new Map<string, { ground: SketchGround; plan: CityPlan }>()
 
-function openCity(city: MapCityId) {
-  let known = open.get(city)
+function openCity(city: MapCityId, forPosters = false) {
+  const name = forPosters ? `${city} for posters` : city
+  let known = open.get(name)
   if (!known) {
-    const ground = new SketchGround(city)
+    const ground = new SketchGround(city, forPosters)
     known = { ground, plan: new CityPlan(1, ground) }
-    open.set(city, known)
+    open.set(name, known)
   }
   return known
 }

@@ -59,8 +59,11 @@ export class SketchGround implements CityGround {
   readonly #roads: NamedRoad[]
   readonly #cells: (GroundCell & { bounds: Rect })[] = []
 
-  constructor(readonly city: MapCityId) {
-    this.sketch = readSketch(city)
+  constructor(
+    readonly city: MapCityId,
+    forPosters = false,
+  ) {
+    this.sketch = readSketch(city, forPosters)
     this.frame = this.sketch.frame
     this.#character = characters[city]
     this.avenueTrees = this.#character.avenueTrees
