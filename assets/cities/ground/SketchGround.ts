@@ -67,7 +67,7 @@ export class SketchGround implements CityGround {
     this.frame = this.sketch.frame
     this.#character = characters[city]
     this.avenueTrees = this.#character.avenueTrees
-    this.roofFeatureBudget = this.#character.roofFeatureBudget
+    this.roofFeatureBudget = forPosters ? Infinity : this.#character.roofFeatureBudget
     this.#grids = (this.#character.grids ?? []).map(({ area, blocks }) => ({
       area: area.map((corner) => toPlan(this.frame, corner)),
       blocks,

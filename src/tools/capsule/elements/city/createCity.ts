@@ -11,7 +11,7 @@ import type { CapsuleParams } from '../../params/capsuleParams'
 import type { CityscapeCity } from '../../params/defaults/city'
 import { BUILDING_LAYER, enableLayers } from '../../picture/layers'
 import type { Poster } from '../Poster'
-import { airGlsl, createAir } from '../scenery/air'
+import { type Air, airGlsl, createAir } from '../scenery/air'
 import { createGround } from '../scenery/createGround'
 import { createGroves } from '../scenery/createGroves'
 import { CITYSCAPE_CENTER_TILES, tilesAround } from './centerTiles'
@@ -20,11 +20,12 @@ import cityscape from './cityscape.frag.glsl?raw'
 /** Nine tiles of a city in one paint, on their ground and with their trees. They are read when a look first shows them. */
 export function createCity(params: CapsuleParams, _camera: unknown, { picture }: Poster): Scenery {
   const mine = new Belongings()
-  const uniforms = createUniforms()
+  const air = createAir()
+  const uniforms = createUniforms(air)
   const fragmentShader = airGlsl + facade + cityscape
   const material = mine.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader, precision: 'highp' }))
-  const ground = mine.keep(createGround(params, uniforms))
-  const groves = mine.keep(createGroves(params, uniforms))
+  const ground = mine.keep(createGround(params, air))
+  const groves = mine.keep(createGroves(params, air))
   const tiles = new Group()
   tiles.name = 'cityTiles'
   const object = new Group().add(tiles, ground.object, groves.object)
@@ -103,9 +104,9 @@ export function createCity(params: CapsuleParams, _camera: unknown, { picture }:
   return { object, refresh, update: groves.update, dispose: () => mine.dispose() }
 }
 
-const createUniforms = () => ({
+const createUniforms = (air: Air) => ({
   ...createCityUniforms(),
-  ...createAir(),
+  ...air,
   celShadingEnabled: { value: false },
   celShadingLevels: { value: 0 },
   celShadingSmooth: { value: 0 },

@@ -11,6 +11,9 @@ export const skyLight = {
   groundColor: { value: new Color(0.85, 0.78, 0.65) },
 }
 
+/** Ground and trees have their colors as they are written, like the painted sky: in linear light streets would be holes. */
+export const setAsWritten = (color: Color, css: string): Color => color.set(css).convertLinearToSRGB()
+
 export type Air = ReturnType<typeof createAir>
 
 export const createAir = () => ({

@@ -3,7 +3,7 @@ import { Belongings } from '@/core/Belongings'
 import vertexShader from '@/menu/city/cityscape.vert.glsl?raw'
 import type { Scenery } from '@/menu/scenery'
 import type { CapsuleParams } from '../../params/capsuleParams'
-import { type Air, airGlsl, skyLight } from './air'
+import { type Air, airGlsl, setAsWritten, skyLight } from './air'
 import ground from './ground.frag.glsl?raw'
 
 /** A square of one unit, for the city to stand on. */
@@ -34,7 +34,7 @@ export function createGround(params: CapsuleParams, air: Air): Scenery {
     refresh() {
       object.visible = params.showTerrain
       for (const key of ['terrainColor1', 'terrainColor2', 'terrainColor3'] as const)
-        uniforms[key].value.set(params[key])
+        setAsWritten(uniforms[key].value, params[key])
       for (const key of ['terrainPatchStrength', 'terrainDetailStrength'] as const) uniforms[key].value = params[key]
     },
     dispose: () => mine.dispose(),

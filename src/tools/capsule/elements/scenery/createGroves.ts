@@ -12,7 +12,7 @@ import { type Grove, type TreeSpot, Trees } from '@/world/Trees'
 import { createNoiseTexture } from '@/world/tiles/surfaceTextures'
 import type { CapsuleParams } from '../../params/capsuleParams'
 import type { CityTile } from '../city/centerTiles'
-import { type Air, airGlsl, skyLight } from './air'
+import { type Air, airGlsl, setAsWritten, skyLight } from './air'
 
 const black = rgb(0, 0, 0)
 const CANOPY = { baseColor: black, tipColor: black, treeVariation: 0.2, rimStrength: 0.45, translucency: 0.25 }
@@ -54,10 +54,10 @@ export function createGroves(params: CapsuleParams, air: Air): Groves {
     },
     refresh() {
       trees.inSight.visible = params.showProceduralTrees
-      canopy.uniforms.baseColor.value.set(params.treeCanopyBase)
-      canopy.uniforms.tipColor.value.set(params.treeCanopyTip)
-      trunk.uniforms.barkColor.value.set(params.treeTrunkColor)
-      trunk.uniforms.barkHighlight.value.set(params.treeTrunkHighlight)
+      setAsWritten(canopy.uniforms.baseColor.value, params.treeCanopyBase)
+      setAsWritten(canopy.uniforms.tipColor.value, params.treeCanopyTip)
+      setAsWritten(trunk.uniforms.barkColor.value, params.treeTrunkColor)
+      setAsWritten(trunk.uniforms.barkHighlight.value, params.treeTrunkHighlight)
     },
     update(seconds) {
       time.value = seconds * params.treeWindSpeed
