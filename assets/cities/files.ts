@@ -19,10 +19,15 @@ const cityFiles = {
   rooftops: (city: MapCityId) => `${rootOf(city, 'tiles')}rooftops.json`,
 }
 
-export type CityFile = { city: MapCityId } & (
-  | { kind: keyof typeof tileFiles; key: string; gx: number; gz: number }
-  | { kind: keyof typeof cityFiles }
-)
+interface TileFile {
+  city: MapCityId
+  kind: keyof typeof tileFiles | 'houses'
+  key: string
+  gx: number
+  gz: number
+}
+
+export type CityFile = TileFile | { city: MapCityId; kind: keyof typeof cityFiles }
 
 /** `./tiles/london-final/` in the city's record. */
 const rootOf = (city: MapCityId, folder: (typeof tileFiles)[keyof typeof tileFiles][0]) =>
@@ -46,8 +51,17 @@ export function filesOf(city: MapCityId): string[] {
 export const wholeCities = (files: { has(path: string): boolean }): MapCityId[] =>
   mapCityIds.filter((city) => filesOf(city).every((path) => !path.endsWith('.glb') || files.has(path)))
 
+/** Posters have New York without its streets. */
+const POSTER_HOUSES = /^tiles\/nyc\/(optimized\/14_482[4-6]_615[6-8]\.glb)$/
+/** Posters look for all trees in the folder of New York. */
+const POSTER_TREES = /^tiles\/nyc-final\/(optimized\/14_818[5-7]_544[7-9]_trees\.json)$/
+
 /** Which file of which city a path names. */
 export function cityFile(path: string): CityFile | null {
+  const [, houses] = POSTER_HOUSES.exec(path) ?? []
+  if (houses) return { ...(cityFile(`tiles/nyc-final/${houses}`) as TileFile), kind: 'houses' }
+  const [, trees] = POSTER_TREES.exec(path) ?? []
+  if (trees) return cityFile(`tiles/london/${trees}`)
   for (const city of mapCityIds) {
     for (const [kind, pathOf] of Object.entries(cityFiles)) {
       if (path === pathOf(city)) return { city, kind: kind as keyof typeof cityFiles }

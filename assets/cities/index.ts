@@ -9,7 +9,7 @@ import { SketchGround } from './ground/SketchGround'
 import { type MapCityId, sketchOf } from './landmarks'
 import { areaLabels, TilePlaces } from './tiles/places'
 import { rooftopsOf } from './tiles/rooftops'
-import { buildTileScene } from './tiles/tileScene'
+import { buildTileScene, housesOf } from './tiles/tileScene'
 import { treesOn } from './tiles/trees'
 import { bakeWalls } from './tiles/walls'
 import { writeTile } from './tiles/writeTile'
@@ -43,6 +43,8 @@ export const workshop: Workshop = {
     switch (kind) {
       case 'scene':
         return makeScene(file.city, gx, gz)
+      case 'houses':
+        return makeHouses(file.city, gx, gz)
       case 'walls':
         return toJson(await bakeWalls(await makeScene(file.city, gx, gz), file.city, middleOf(plan, gx, gz)))
       case 'trees':
@@ -67,16 +69,22 @@ function makeScene(city: MapCityId, gx: number, gz: number): Promise<Uint8Array>
   return writeTile(buildTileScene(plan, ground, gx, gz), middleOf(plan, gx, gz))
 }
 
+function makeHouses(city: MapCityId, gx: number, gz: number): Promise<Uint8Array> {
+  const { ground, plan } = openCity(city, true)
+  return writeTile(housesOf(buildTileScene(plan, ground, gx, gz)), middleOf(plan, gx, gz))
+}
+
 const toJson = (value: unknown) => Buffer.from(JSON.stringify(value))
 
-const open = new Map<MapCityId, { ground: SketchGround; plan: CityPlan }>()
+const open = new Map<string, { ground: SketchGround; plan: CityPlan }>()
 
-function openCity(city: MapCityId) {
-  let known = open.get(city)
+function openCity(city: MapCityId, forPosters = false) {
+  const name = forPosters ? `${city} for posters` : city
+  let known = open.get(name)
   if (!known) {
-    const ground = new SketchGround(city)
+    const ground = new SketchGround(city, forPosters)
     known = { ground, plan: new CityPlan(1, ground) }
-    open.set(city, known)
+    open.set(name, known)
   }
   return known
 }

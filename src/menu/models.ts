@@ -9,14 +9,23 @@ import { TITLE_TILE } from './titleTile'
 export async function loadCity(): Promise<Object3D> {
   const shell = desktopShell()
   shell?.reportStartupMilestone?.('menu-cityscape-load-start')
-  const draco = new DRACOLoader().setDecoderPath('./draco/')
   try {
-    const { scene } = await new GLTFLoader().setDRACOLoader(draco).loadAsync(`./${TITLE_TILE}`)
-    return scene
+    return await loadTiles((load) => load(TITLE_TILE))
   } catch (error) {
     const message = error instanceof Error ? error.message : String(error)
     shell?.reportRendererError?.('menu-cityscape-load-failed', { message })
     throw error
+  }
+}
+
+/** `work` loads tiles by their paths in the asset tree: one or many, with one decoder. */
+export async function loadTiles<Tiles>(
+  work: (load: (path: string) => Promise<Object3D>) => Promise<Tiles>,
+): Promise<Tiles> {
+  const draco = new DRACOLoader().setDecoderPath('./draco/')
+  const loader = new GLTFLoader().setDRACOLoader(draco)
+  try {
+    return await work(async (path) => (await loader.loadAsync(`./${path}`)).scene)
   } finally {
     draco.dispose()
   }
@@ -28,7 +37,7 @@ export async function loadModel(name: string): Promise<Object3D | null> {
     const { scene } = await new GLTFLoader().loadAsync(`./models/${name}.glb`)
     return scene
   } catch (error) {
-    console.warn(`The title scene has no ${name} model:`, error)
+    console.warn(`Failed to load ${name}:`, error)
     return null
   }
 }

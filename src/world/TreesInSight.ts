@@ -55,8 +55,7 @@ export class TreesInSight extends LOD {
   override update(camera: Camera): void {
     this.#toPicture.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse).multiply(this.matrixWorld)
     this.#frustum.setFromProjectionMatrix(this.#toPicture, camera.coordinateSystem, camera.reversedDepth)
-    // The city rises in a dive, but it doesn't turn.
-    this.#eye.setFromMatrixPosition(camera.matrixWorld).y -= this.matrixWorld.elements[13]
+    this.worldToLocal(this.#eye.setFromMatrixPosition(camera.matrixWorld))
     this.#near.begin()
     this.#distant.begin()
     for (const blocks of this.groves) {

@@ -49,6 +49,7 @@ const YARDS = { long: 240, wide: 130, skew: 0 }
 export class SketchGround implements CityGround {
   readonly frame: CityFrame
   readonly buildingBudget = Infinity
+  readonly roofFeatureBudget?: number
   readonly avenueTrees?: number
   readonly sketch: Sketch
   readonly #character: Character
@@ -58,11 +59,15 @@ export class SketchGround implements CityGround {
   readonly #roads: NamedRoad[]
   readonly #cells: (GroundCell & { bounds: Rect })[] = []
 
-  constructor(readonly city: MapCityId) {
-    this.sketch = readSketch(city)
+  constructor(
+    readonly city: MapCityId,
+    forPosters = false,
+  ) {
+    this.sketch = readSketch(city, forPosters)
     this.frame = this.sketch.frame
     this.#character = characters[city]
     this.avenueTrees = this.#character.avenueTrees
+    this.roofFeatureBudget = forPosters ? Infinity : this.#character.roofFeatureBudget
     this.#grids = (this.#character.grids ?? []).map(({ area, blocks }) => ({
       area: area.map((corner) => toPlan(this.frame, corner)),
       blocks,

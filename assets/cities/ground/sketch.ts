@@ -6,13 +6,22 @@ import { type MapCityId, type SketchLandmark, sketchLandmarks, sketchOf } from '
 
 type LonLat = [lon: number, lat: number]
 
+interface ZoneEntry {
+  name: string
+  center: LonLat
+  radius: number
+  typical: number
+  peak: number
+}
+
 /** `sketches/README.md` explains the members. */
 interface SketchFile {
   water: { name: string; kind: string; line?: LonLat[]; width?: number | number[]; polygon?: LonLat[] }[]
   parks: { name: string; polygon: LonLat[] }[]
   roads: { name: string; class: RoadClass; line: LonLat[]; bridge?: true }[]
   rails?: { name: string; line: LonLat[] }[]
-  heights: { name: string; center: LonLat; radius: number; typical: number; peak: number }[]
+  heights: ZoneEntry[]
+  posterHeights?: ZoneEntry[]
   base: { typical: number; peak: number }
 }
 
@@ -50,7 +59,7 @@ export interface Sketch {
   landmarks: PlacedLandmark[]
 }
 
-export function readSketch(city: MapCityId): Sketch {
+export function readSketch(city: MapCityId, forPosters = false): Sketch {
   const file = files[`../sketches/${sketchOf(city)}/sketch.json`]
   const { osm, world, validation, customModels = {}, staticModels = [] } = getCityConfig(city)
   const modelOf = (key: string) => {
@@ -66,6 +75,7 @@ export function readSketch(city: MapCityId): Sketch {
     tilesY: validation.tilesY,
   }
   const place = (at: LonLat) => toPlan(frame, at)
+  const toZone = ({ center, ...zone }: ZoneEntry) => ({ ...zone, ...place(center) })
   return {
     frame,
     water: file.water.map(({ kind, line, polygon, width = 20 }) => ({
@@ -82,9 +92,10 @@ export function readSketch(city: MapCityId): Sketch {
       bridge,
     })),
     rails: (file.rails ?? []).map(({ line }) => line.map(place)),
-    zones: file.heights
-      .map(({ center, ...zone }) => ({ ...zone, ...place(center) }))
-      .sort((a, b) => b.radius - a.radius), // quarters within quarters count last
+    zones: [
+      ...file.heights.map(toZone).sort((a, b) => b.radius - a.radius), // quarters within quarters count last
+      ...((forPosters && file.posterHeights) || []).map(toZone),
+    ],
     base: file.base,
     landmarks: sketchLandmarks(city).map((landmark) => ({
       ...landmark,

@@ -33,6 +33,12 @@ export function buildTileScene(plan: CityPlan, ground: SketchGround, gx: number,
   return [...parts, ...pavementsAlong(roads, ground), ...bridgesUnder(roads), ...landmarksOn(ground.sketch, gx, gz)]
 }
 
+/** What rises from the ground of a tile, for those who only look at it. */
+export const housesOf = (parts: readonly TilePart[]): TilePart[] =>
+  parts
+    .filter(({ name, material }) => material === 'generic' && name !== 'proc_bridges')
+    .map((part) => ({ ...part, solid: false }))
+
 /** The game finds a landmark by this name. */
 export const landmarkNode = (key: string) => `landmark_${key.replace('/', '_')}`
 

@@ -3,6 +3,7 @@ attribute float buildingTop;
 varying vec3 vPlace; // in the tile, metres
 varying vec3 vWorld;
 varying vec3 vNormal; // towards the camera's own axes
+varying vec3 vFront; // the same, in the tile
 varying float vBuildingTop;
 
 void main() {
@@ -11,5 +12,6 @@ void main() {
   vPlace = position;
   vWorld = world.xyz;
   vNormal = normalize(normalMatrix * normal);
+  vFront = normal;
   vBuildingTop = buildingTop;
 }

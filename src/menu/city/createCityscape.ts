@@ -1,4 +1,4 @@
-import { type BufferGeometry, Color, type Mesh, type Object3D, ShaderMaterial, Vector3 } from 'three'
+import { type BufferGeometry, Color, type Mesh, type Object3D, ShaderMaterial } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { mix } from '@/core/maths'
 import { isMesh } from '@/core/threeKinds'
@@ -6,8 +6,11 @@ import '@/render/city/chunks'
 import type { MenuParams } from '../params'
 import type { Scenery, Turn } from '../scenery'
 import { assignBuildingTops } from './buildingTops'
-import fragmentShader from './cityscape.frag.glsl?raw'
+import cityscape from './cityscape.frag.glsl?raw'
 import vertexShader from './cityscape.vert.glsl?raw'
+import { createCityUniforms, readCityParams } from './cityUniforms'
+import { dressBuilding } from './dressBuilding'
+import facade from './facade.glsl?raw'
 
 /** Radians a second. */
 const PULSE_SPEED = 0.15
@@ -29,28 +32,19 @@ export interface Cityscape extends Scenery {
 export async function createCityscape(tile: Object3D, params: MenuParams, turn: Turn): Promise<Cityscape> {
   const mine = new Belongings()
   const uniforms = createUniforms()
+  const fragmentShader = facade + cityscape
   const material = mine.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader, precision: 'highp' }))
   const meshes: Mesh[] = []
   tile.traverse((object) => {
     if (isMesh(object)) meshes.push(object)
   })
   const isTurned = meshes.some(({ geometry }) => hasTowerInFront(geometry))
-  let [lowest, highest] = [Number.POSITIVE_INFINITY, Number.NEGATIVE_INFINITY]
   for (const mesh of meshes) {
     await turn()
-    const { geometry } = mesh
-    for (const name of Object.keys(geometry.attributes))
-      if (name !== 'position' && name !== 'normal') geometry.deleteAttribute(name) // the graphics card need not have them
-    if (isTurned) turnRound(geometry)
-    assignBuildingTops(mine.keep(geometry))
-    geometry.computeBoundingBox()
-    lowest = Math.min(lowest, geometry.boundingBox?.min.y ?? lowest)
-    highest = Math.max(highest, geometry.boundingBox?.max.y ?? highest)
-    mesh.material = material
-    mesh.renderOrder = -1
+    if (isTurned) turnRound(mesh.geometry)
+    assignBuildingTops(mine.keep(mesh.geometry))
+    dressBuilding(mesh, material, uniforms)
   }
-  uniforms.heightMin.value = lowest
-  uniforms.heightMax.value = highest
 
   const tipColor = new Color()
   let phase = 0
@@ -60,7 +54,7 @@ export async function createCityscape(tile: Object3D, params: MenuParams, turn: 
     tile.rotation.y = params.cityscapeRotation
     tile.scale.setScalar(params.cityscapeScale)
     tipColor.set(params.cityscapeTipColor)
-    takeOver(uniforms, params)
+    readCityParams(uniforms, params)
   }
   refresh()
   uniforms.windowMaxHeight.value = 1 // until somebody changes the scene, towers are lit to their tops
@@ -92,34 +86,9 @@ function turnRound({ attributes: { position, normal } }: BufferGeometry): void {
   }
 }
 
-/** Those that parameters have the same names for are read from there. */
 const createUniforms = () => ({
-  heightMin: { value: 0 },
-  heightMax: { value: 1 },
+  ...createCityUniforms(),
   time: { value: 0 },
-  bloomMode: { value: false },
-  baseColor: { value: new Color() },
-  tipColor: { value: new Color() },
-  opacity: { value: 1 },
-  gradientPower: { value: 1 },
-  variation: { value: 0 },
-  specularStrength: { value: 0 },
-  rimStrength: { value: 0 },
-  sunDir: { value: new Vector3() },
-  skyTop: { value: new Color() },
-  skyMid: { value: new Color() },
-  skyBottom: { value: new Color() },
-  windowWarmColor: { value: new Color() },
-  windowsEnabled: { value: true },
-  windowScale: { value: 0 },
-  windowSize: { value: 0 },
-  windowAspect: { value: 0 },
-  windowOpacity: { value: 0 },
-  windowShininess: { value: 0 },
-  windowReflectivity: { value: 0 },
-  windowCoverage: { value: 0 },
-  windowWarmth: { value: 0 },
-  windowWarmIntensity: { value: 0 },
   windowMaxHeight: { value: 0 },
   windowTopPadding: { value: 0 },
   windowExcludeMinX: { value: 0 },
@@ -127,21 +96,3 @@ const createUniforms = () => ({
   windowExcludeMinZ: { value: 0 },
   windowExcludeMaxZ: { value: 0 },
 })
-
-function takeOver(uniforms: ReturnType<typeof createUniforms>, params: MenuParams): void {
-  uniforms.baseColor.value.set(params.cityscapeColor)
-  uniforms.opacity.value = params.cityscapeOpacity
-  uniforms.gradientPower.value = params.cityscapeGradientPower
-  uniforms.variation.value = Math.max(0, params.cityscapeVariation)
-  uniforms.specularStrength.value = params.cityscapeSpecular
-  uniforms.rimStrength.value = params.cityscapeRim
-  uniforms.sunDir.value.set(params.cityscapeSunX, params.cityscapeSunY, params.cityscapeSunZ).normalize()
-  uniforms.skyTop.value.set(params.skyTopColor)
-  uniforms.skyMid.value.set(params.skyMidColor)
-  uniforms.skyBottom.value.set(params.skyBottomColor)
-  uniforms.windowWarmColor.value.set(params.windowWarmColor)
-  for (const [name, uniform] of Object.entries(uniforms)) {
-    const own = params[name as keyof MenuParams]
-    if (typeof own === 'number' || typeof own === 'boolean') uniform.value = own
-  }
-}

@@ -11,7 +11,7 @@ import {
 } from '../geometry2d'
 import type { HouseStyle } from '../ground/CityGround'
 import { type BuildJob, building } from './footprints'
-import { emitChimney, emitRoofClutter } from './roofDetails'
+import { emitChimney, emitRoofClutter, emitStack } from './roofDetails'
 
 /** Houses wall to wall around a plot, with a court in the middle. */
 export function emitClosedRows(plot: Polygon, style: HouseStyle, job: BuildJob): void {
@@ -75,9 +75,14 @@ function emitHouse(poly: Polygon, style: HouseStyle, { random, out }: BuildJob):
   out.push(house)
   const { ux, uz, hu, hv, angle } = frame
   const center = polygonCentroid(poly)
-  if (poly.length === 4 && random() < style.gabled) {
+  const isGabled = poly.length === 4 && random() < style.gabled
+  if (isGabled) {
     house.roofShape = 'gable'
     house.roofHeight = Math.min(5, 0.7 * Math.min(hu, hv))
+  }
+  if (style.stacks) {
+    if (random() < style.stacks) emitStack(out, house, poly[1], poly[2], random)
+  } else if (isGabled) {
     emitChimney(out, house, center, ux, uz, 2 * hu, 2 * hv, random)
   } else {
     const roof = { center, ux, uz, hw: 0.8 * hu, hd: 0.8 * hv, y: height, seedFract: house.seedFract, angle, random }

@@ -1,6 +1,6 @@
 import type { Random } from '@/core/prng'
 import { framePoint } from '../cells/cell'
-import { type Point, type Polygon, regularPolygon } from '../geometry2d'
+import { distance2D, lerpPoint, type Point, type Polygon, regularPolygon } from '../geometry2d'
 import { type BuildingRecord, Facade, Roof } from '../records'
 import { rect } from './footprints'
 
@@ -34,6 +34,26 @@ export function emitChimney(
     yTop,
     materialIndex: Facade.brick,
     roofIndex: Roof.metal,
+    angle: house.angle,
+    seedFract: house.seedFract,
+    levelCount: 1,
+    floorHeight: Math.max(3, yTop),
+    roofFeature: true,
+  })
+}
+
+/** Chimneys of two neighbors in one, over the wall between their houses. */
+export function emitStack(out: BuildingRecord[], house: BuildingRecord, a: Point, b: Point, random: Random): void {
+  const length = distance2D(a, b)
+  const [ux, uz] = [(b.x - a.x) / length, (b.z - a.z) / length]
+  const roof = house.yTop + (house.roofHeight ?? 0)
+  const yTop = roof + 1.6 + 1.4 * random()
+  out.push({
+    poly: rect(lerpPoint(a, b, 0.5), ux, uz, Math.min(0.2 * length, 1.2 + random()), 0.6),
+    yBottom: roof - 1.2,
+    yTop,
+    materialIndex: Facade.brick,
+    roofIndex: Roof.tar,
     angle: house.angle,
     seedFract: house.seedFract,
     levelCount: 1,

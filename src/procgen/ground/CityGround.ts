@@ -30,6 +30,8 @@ export interface CityGround {
   readonly avenueTrees?: number
   /** How many records of buildings a tile may hold, if not as many as a generated city's. */
   readonly buildingBudget?: number
+  /** The same for chimneys and what else stands on roofs. */
+  readonly roofFeatureBudget?: number
 
   /** What gets streets and houses. The order decides which house is taken first where a tile is full. */
   cellsIn(area: Rect): GroundCell[]
@@ -71,6 +73,8 @@ export interface HouseStyle {
   gabled: number
   facades: readonly Facade[]
   roofs: readonly Roof[]
+  /** Part of the houses with a stack of chimneys on the wall to a neighbour, and nothing else on the roof. */
+  stacks?: number
 }
 
 /** The land between main roads. */

@@ -27,7 +27,7 @@ export function* gatherBuildings(gx: number, gz: number, cells: CityCells): Gene
   }
   yield
   const kept = applyBuildingBudget(buildings, cells.seed, cells.ground.buildingBudget)
-  kept.push(...applyRoofFeatureBudget(kept, roofFeatures, cells.seed))
+  kept.push(...applyRoofFeatureBudget(kept, roofFeatures, cells.seed, cells.ground.roofFeatureBudget))
   const list: BuildingRecord[] = []
   for (const record of kept) {
     if (list.length % 400 === 0) yield
@@ -103,11 +103,12 @@ export function applyRoofFeatureBudget(
   buildings: readonly BuildingRecord[],
   roofFeatures: readonly BuildingRecord[],
   seed: number,
+  budget = ROOF_FEATURE_BUDGET,
 ): BuildingRecord[] {
   const standing = new Set(buildings.map((building) => building.seedFract))
   const features = roofFeatures.filter((feature) => standing.has(feature.seedFract))
-  if (features.length <= ROOF_FEATURE_BUDGET) return features
+  if (features.length <= budget) return features
   const kept: BuildingRecord[] = []
-  fill(kept, groupRecords(features, hashList(seed, 'roofBudget')).sort(byPriority), ROOF_FEATURE_BUDGET)
+  fill(kept, groupRecords(features, hashList(seed, 'roofBudget')).sort(byPriority), budget)
   return kept
 }

@@ -6,14 +6,18 @@ import { fillGradientNoise, fillWhiteNoise } from '@/render/textures/noiseFills'
 
 /** Raw values, no colour space. */
 export function createSurfaceTextures(city: CityId): SurfaceTextures {
-  const noise = blank(128, 128)
-  if (city === 'procedural') fillGradientNoise({ data: noise }, 128)
-  else fillWhiteNoise({ data: noise })
   return {
     aoTexture: tiling(picture(256, 256, paint(256, 256, softSpots()))),
     gradientTexture: picture(1, 128, paint(1, 128, verticalGradient)),
-    noiseTexture: tiling(picture(128, 128, noise)),
+    noiseTexture: createNoiseTexture(city),
   }
+}
+
+export function createNoiseTexture(city: CityId): DataTexture {
+  const noise = blank(128, 128)
+  if (city === 'procedural') fillGradientNoise({ data: noise }, 128)
+  else fillWhiteNoise({ data: noise })
+  return tiling(picture(128, 128, noise))
 }
 
 type Rgb = readonly [red: number, green: number, blue: number]

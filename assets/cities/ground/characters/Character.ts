@@ -19,6 +19,8 @@ export interface Character {
   pavement: number
   /** Between the trees along main roads and quays, which stand on alternating sides. */
   avenueTrees?: number
+  /** Chimneys and what else stands on the roofs of a tile, if there are many. */
+  roofFeatureBudget?: number
   /** The first that fits, by the typical height of the neighbourhood and its name. */
   houses: (Omit<HouseStyle, 'height'> & { upTo: number; only?: RegExp })[]
 }

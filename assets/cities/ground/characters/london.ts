@@ -8,6 +8,7 @@ export const london: Character = {
   blocks: { long: 135, wide: 82, skew: 9 },
   quay: 14,
   pavement: 3.5,
+  roofFeatureBudget: 2000,
   houses: [
     // Terraces of two and three storeys with gardens behind them.
     {
@@ -17,6 +18,7 @@ export const london: Character = {
       gardens: true,
       vary: 0.22,
       gabled: 0.85,
+      stacks: 0.3,
       facades: [brick, brick, brick, plaster],
       roofs: [Roof.tiles, Roof.any],
     },
@@ -25,7 +27,8 @@ export const london: Character = {
       front: [20, 38],
       depth: 12,
       vary: 0.22,
-      gabled: 0.35,
+      gabled: 0.5,
+      stacks: 0.6,
       facades: [brick, stone, plaster, brick],
       roofs: [Roof.tiles, Roof.tar, Roof.any],
     },

@@ -3,6 +3,7 @@ import air from './air.glsl?raw'
 import foliage from './foliage.glsl?raw'
 import groundShadow from './groundShadow.glsl?raw'
 import hash from './hash.glsl?raw'
+import noise from './noise.glsl?raw'
 import sway from './sway.glsl?raw'
 import terrain from './terrain.glsl?raw'
 
@@ -12,6 +13,7 @@ Object.assign(ShaderChunk, {
   'city/foliage': foliage,
   'city/groundShadow': groundShadow,
   'city/hash': hash,
+  'city/noise': noise,
   'city/sway': sway,
   'city/terrain': terrain,
 })

@@ -1,11 +1,13 @@
 import type { PerspectiveCamera } from 'three'
 import type { Scenery } from '@/menu/scenery'
 import type { CapsuleParams } from '../params/capsuleParams'
+import { createCity } from './city/createCity'
 import { createClouds } from './createClouds'
 import { createFlocks } from './createFlocks'
 import { createLights } from './createLights'
 import { createFlyingPigeon } from './flyingPigeon/createFlyingPigeon'
 import type { Poster } from './Poster'
+import { createTree } from './scenery/createTree'
 import { createTitleSigns } from './signs/createTitleSigns'
 import { createStreetlights } from './streetlights/createStreetlights'
 import { createPerchWire } from './wires/createPerchWire'
@@ -14,6 +16,8 @@ import { createWires } from './wires/createWires'
 /** What stands in the picture. What comes from a file joins the others when it is there. */
 export const ELEMENTS: readonly ((params: CapsuleParams, camera: PerspectiveCamera, poster: Poster) => Scenery)[] = [
   createLights,
+  createCity,
+  createTree,
   createClouds,
   createFlocks,
   createFlyingPigeon,

@@ -21,11 +21,6 @@ uniform bool sceneEdgeDarken;
 uniform vec3 sceneEdgeColor;
 uniform float sceneEdgeThickness;
 uniform float sceneEdgeNormalStrength;
-uniform float distanceFadeStrength;
-uniform float distanceFadeNear;
-uniform float distanceFadeFar;
-uniform float distanceFadePower;
-uniform bool distanceFadeReverse;
 
 varying vec2 vUv;
 
@@ -55,14 +50,9 @@ bool isVisible(float ownDepth, float depth) {
   return ownDepth < 0.9999 && ownDepth - depth < 0.001;
 }
 
-/** How much is left of a building's outline, by its distance over the ground. */
-float distanceFade(float depth) {
+vec3 placeAt(float depth) {
   vec4 view = inverseProjectionMatrix * vec4(2.0 * vec3(vUv, depth) - 1.0, 1.0);
-  vec3 place = (inverseViewMatrix * vec4(view.xyz / view.w, 1.0)).xyz;
-  float span = max(distanceFadeFar - distanceFadeNear, 0.001);
-  float share = clamp((distance(place.xz, cameraWorldPos.xz) - distanceFadeNear) / span, 0.0, 1.0);
-  if (distanceFadeReverse) share = 1.0 - share;
-  return 1.0 - pow(share, distanceFadePower) * distanceFadeStrength;
+  return (inverseViewMatrix * vec4(view.xyz / view.w, 1.0)).xyz;
 }
 
 vec3 draw(vec3 color, float edge, float strength, bool darkens, vec3 ink) {
@@ -88,7 +78,7 @@ void main() {
     float edge = depthJump(tBuildingDepth, buildingReach, buildingAway) * fadeOut(buildingAway) +
       normalJump(buildingReach) * bends * edgeNormalStrength;
     edge = clamp(edge, 0.0, 1.0);
-    if (distanceFadeStrength > 0.0 && edge > 0.0) edge *= distanceFade(buildingDepth);
+    if (edge > 0.0) edge *= 1.0 - distanceFade(placeAt(buildingDepth), cameraWorldPos);
     color.rgb = draw(color.rgb, edge, edgeBuildingStrength, edgeDarken, edgeColor);
   } else if (!sceneEdgesPigeonsOnly || isVisible(texture2D(tPigeonDepth, vUv).x, depth)) {
     float edge = depthJump(tDepth, sceneReach, away) * fadeOut(away) +

@@ -1,4 +1,5 @@
 import type { CapsuleParams } from '../../params/capsuleParams'
+import distanceFade from '../distanceFade.glsl?raw'
 import colors from './colors.frag.glsl?raw'
 import depth from './depth.glsl?raw'
 import edges from './edges.frag.glsl?raw'
@@ -22,7 +23,7 @@ export interface PassOptions {
 
 /** The first of all: it takes the drawn scene, and gives it on without outlines when there shall be none. */
 export const edgePass: PassOptions = {
-  fragmentShader: depth + edges,
+  fragmentShader: depth + distanceFade + edges,
   isOn: 'enablePostprocessing',
   params: [
     'edgeEnabled',

@@ -1,0 +1,29 @@
+import { Color } from 'three'
+import distanceFade from '../../picture/distanceFade.glsl?raw'
+import posterAir from './air.glsl?raw'
+
+/** For the head of a shader. */
+export const airGlsl = distanceFade + posterAir
+
+/** Shaders of the game in a poster's light. */
+export const skyLight = {
+  skyColor: { value: new Color(0.55, 0.7, 0.88) },
+  groundColor: { value: new Color(0.85, 0.78, 0.65) },
+}
+
+/** Ground and trees have their colors as they are written, like the painted sky: in linear light streets would be holes. */
+export const setAsWritten = (color: Color, css: string): Color => color.set(css).convertLinearToSRGB()
+
+export type Air = ReturnType<typeof createAir>
+
+export const createAir = () => ({
+  fogEnabled: { value: false },
+  fogColor: { value: new Color() },
+  fogNear: { value: 0 },
+  fogFar: { value: 0 },
+  distanceFadeStrength: { value: 0 },
+  distanceFadeNear: { value: 0 },
+  distanceFadeFar: { value: 0 },
+  distanceFadePower: { value: 0 },
+  distanceFadeReverse: { value: false },
+})

@@ -1,0 +1,42 @@
+import { Color, Mesh, PlaneGeometry, ShaderMaterial } from 'three'
+import { Belongings } from '@/core/Belongings'
+import vertexShader from '@/menu/city/cityscape.vert.glsl?raw'
+import type { Scenery } from '@/menu/scenery'
+import type { CapsuleParams } from '../../params/capsuleParams'
+import { type Air, airGlsl, setAsWritten, skyLight } from './air'
+import ground from './ground.frag.glsl?raw'
+
+/** A square of one unit, for the city to stand on. */
+export function createGround(params: CapsuleParams, air: Air): Scenery {
+  const mine = new Belongings()
+  const uniforms = {
+    ...air,
+    ...skyLight,
+    terrainColor1: { value: new Color() },
+    terrainColor2: { value: new Color() },
+    terrainColor3: { value: new Color() },
+    terrainPatchStrength: { value: 0 },
+    terrainDetailStrength: { value: 0 },
+  }
+  const material = new ShaderMaterial({
+    uniforms,
+    vertexShader,
+    fragmentShader: airGlsl + ground,
+    precision: 'highp',
+    polygonOffset: true, // houses stand on it, and their floors lie in it
+    polygonOffsetFactor: 1,
+    polygonOffsetUnits: 1,
+  })
+  const object = new Mesh(mine.keep(new PlaneGeometry().rotateX(-Math.PI / 2)), mine.keep(material))
+  object.renderOrder = -2
+  return {
+    object,
+    refresh() {
+      object.visible = params.showTerrain
+      for (const key of ['terrainColor1', 'terrainColor2', 'terrainColor3'] as const)
+        setAsWritten(uniforms[key].value, params[key])
+      for (const key of ['terrainPatchStrength', 'terrainDetailStrength'] as const) uniforms[key].value = params[key]
+    },
+    dispose: () => mine.dispose(),
+  }
+}

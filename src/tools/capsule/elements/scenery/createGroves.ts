@@ -1,0 +1,67 @@
+import { ShaderMaterial } from 'three'
+import { Belongings } from '@/core/Belongings'
+import { type Rgb, rgb } from '@/core/cities/values'
+import type { Scenery } from '@/menu/scenery'
+import { declareParameters } from '@/render/city/parameters'
+import { type Uniforms, uniformsFrom } from '@/render/city/surface'
+import canopyFragment from '@/render/city/trees/canopy.frag.glsl?raw'
+import canopyVertex from '@/render/city/trees/canopy.vert.glsl?raw'
+import trunkFragment from '@/render/city/trees/trunk.frag.glsl?raw'
+import trunkVertex from '@/render/city/trees/trunk.vert.glsl?raw'
+import { type Grove, type TreeSpot, Trees } from '@/world/Trees'
+import { createNoiseTexture } from '@/world/tiles/surfaceTextures'
+import type { CapsuleParams } from '../../params/capsuleParams'
+import type { CityTile } from '../city/centerTiles'
+import { type Air, airGlsl, setAsWritten, skyLight } from './air'
+
+const black = rgb(0, 0, 0)
+const CANOPY = { baseColor: black, tipColor: black, treeVariation: 0.2, rimStrength: 0.45, translucency: 0.25 }
+const TRUNK = { barkColor: black, barkHighlight: black }
+
+export interface Groves extends Scenery {
+  /** Where the trees of these tiles stand. A tile without a list has none. */
+  read(tiles: readonly CityTile[]): Promise<TreeSpot[][]>
+  plant(spots: readonly TreeSpot[][], tiles: readonly CityTile[], ground: number): void
+  clear(): void
+}
+
+/** The game's own trees, in the colors of a poster. */
+export function createGroves(params: CapsuleParams, air: Air): Groves {
+  const mine = new Belongings()
+  const time = { value: 0 }
+  const noiseTexture = { value: mine.keep(createNoiseTexture('london')) }
+  const createMaterial = (vertexShader: string, glsl: string, parameters: Record<string, number | Rgb>) => {
+    const uniforms: Uniforms = { ...air, ...skyLight, ...uniformsFrom(parameters), time, noiseTexture }
+    const fragmentShader = declareParameters(parameters, glsl) + glsl.replace('#include <city/air>', airGlsl)
+    return new ShaderMaterial({ uniforms, vertexShader, fragmentShader, precision: 'highp' })
+  }
+  const canopy = createMaterial(canopyVertex, canopyFragment, CANOPY)
+  const trunk = createMaterial(trunkVertex, trunkFragment, TRUNK)
+  const trees = mine.keep(new Trees(trunk, canopy, 9))
+  let groves: Grove[] = []
+
+  return {
+    object: trees.inSight,
+    read: (tiles) =>
+      // All lists lie with those of New York, whatever city it is
+      Promise.all(tiles.map(({ key }) => trees.load(`./tiles/nyc-final/optimized/${key}_trees.json`))),
+    plant(spots, tiles, ground) {
+      groves = tiles.map((tile, i) => trees.plant(spots[i], tile, ground))
+    },
+    clear() {
+      for (const grove of groves) trees.fell(grove)
+      groves = []
+    },
+    refresh() {
+      trees.inSight.visible = params.showProceduralTrees
+      setAsWritten(canopy.uniforms.baseColor.value, params.treeCanopyBase)
+      setAsWritten(canopy.uniforms.tipColor.value, params.treeCanopyTip)
+      setAsWritten(trunk.uniforms.barkColor.value, params.treeTrunkColor)
+      setAsWritten(trunk.uniforms.barkHighlight.value, params.treeTrunkHighlight)
+    },
+    update(seconds) {
+      time.value = seconds * params.treeWindSpeed
+    },
+    dispose: () => mine.dispose(),
+  }
+}

@@ -1,0 +1,50 @@
+import { Group, type MeshStandardMaterial } from 'three'
+import { Belongings } from '@/core/Belongings'
+import { isMesh } from '@/core/threeKinds'
+import { loadModel } from '@/menu/models'
+import type { Scenery } from '@/menu/scenery'
+import type { CapsuleParams } from '../../params/capsuleParams'
+import { enableLayers, FOREGROUND_LAYER } from '../../picture/layers'
+
+/** What is left of its colors. */
+const BRIGHTNESS = 0.03
+
+/** A single tree close to the viewer, almost black. It is read when a look first shows it. */
+export function createTree(params: CapsuleParams): Scenery {
+  const mine = new Belongings()
+  const object = new Group()
+  let isComing = false
+  let isOver = false
+
+  async function loadTree(): Promise<void> {
+    isComing = true
+    const model = await loadModel('tree')
+    if (!model || isOver) return
+    const materials = new Set<MeshStandardMaterial>()
+    model.traverse((part) => {
+      if (!isMesh(part)) return
+      mine.keep(part.geometry)
+      materials.add(part.material as MeshStandardMaterial)
+    })
+    for (const material of materials) {
+      mine.keep(material).color.multiplyScalar(BRIGHTNESS)
+      if (material.map) mine.keep(material.map)
+    }
+    enableLayers(object.add(model), FOREGROUND_LAYER)
+  }
+
+  return {
+    object,
+    refresh() {
+      object.visible = params.showTree
+      object.position.set(params.treeX, params.treeY, params.treeZ)
+      object.rotation.y = params.treeRotation
+      object.scale.setScalar(params.treeScale)
+      if (params.showTree && !isComing) void loadTree()
+    },
+    dispose() {
+      isOver = true
+      mine.dispose()
+    },
+  }
+}
