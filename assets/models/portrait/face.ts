@@ -1,0 +1,64 @@
+import { Vector3 } from 'three'
+import { through } from '../curve'
+import type { Surface } from '../Surface'
+import { onPatch, type Patch } from './atlas'
+import { FRONT, over, skin } from './form'
+
+/** Ahead, up, half its width, half its height. */
+const upperBill = through([
+  [0, 9.2, 20.75, 0.66, 0.6],
+  [0.35, 10.2, 20.56, 0.44, 0.36],
+  [0.65, 11.0, 20.36, 0.31, 0.27],
+  [0.9, 11.6, 20.03, 0.19, 0.22],
+  [1, 11.85, 19.72, 0.02, 0.04],
+])
+const lowerBill = through([
+  [0, 9.2, 20.2, 0.6, 0.4],
+  [0.5, 10.4, 20.12, 0.38, 0.3],
+  [0.9, 11.4, 19.88, 0.19, 0.17],
+  [1, 11.7, 19.76, 0.02, 0.02],
+])
+
+const EYE = { section: 13.35, angle: 1.5 }
+
+export function addBill(surface: Surface): void {
+  for (const bill of [upperBill, lowerBill]) {
+    surface.rings(16, 16, (row, step) => {
+      const [z, y, halfWidth, halfHeight] = bill(row / 15)
+      const angle = (2 * Math.PI * step) / 16
+      const at = new Vector3(-halfWidth * Math.sin(angle), y + halfHeight * Math.cos(angle), z)
+      return { at, section: FRONT, bones: {}, uv: onPatch('bill', row / 15, 1 - Math.abs(1 - step / 8)) }
+    })
+  }
+}
+
+/** Left eye and left half of the cere. */
+export function addHalfFace(surface: Surface): void {
+  const out = over(EYE.section, EYE.angle, 1).sub(skin(EYE.section, EYE.angle)).normalize()
+  const eye = over(EYE.section, EYE.angle, -0.27)
+  addBead(surface, 'eye', eye, out, [0.47, 0.47, 0.42])
+  addBead(surface, 'cere', new Vector3(0.2, 20.86, 9.95), new Vector3(0.6, 0.7, 0.25), [0.27, 0.58, 0.27])
+}
+
+/** An ellipsoid that looks `out`. Its patch is seen from there. */
+function addBead(
+  surface: Surface,
+  patch: Patch,
+  centre: Vector3,
+  out: Vector3,
+  [wide, long, thick]: readonly number[],
+): void {
+  const ahead = new Vector3(0, 0, 1).addScaledVector(out, -out.z / out.lengthSq()).normalize()
+  const up = ahead.clone().cross(out).normalize()
+  surface.rings(12, 20, (row, step) => {
+    const [latitude, angle] = [Math.PI * (1 - row / 11), (2 * Math.PI * step) / 20]
+    const ring = Math.sin(latitude)
+    const [x, y] = [ring * Math.cos(angle), -ring * Math.sin(angle)]
+    const at = centre
+      .clone()
+      .addScaledVector(ahead, long * x)
+      .addScaledVector(up, wide * y)
+      .addScaledVector(out.clone().normalize(), thick * Math.cos(latitude))
+    return { at, section: FRONT, bones: {}, uv: onPatch(patch, 0.5 + x / 2, 0.5 - y / 2) }
+  })
+}
