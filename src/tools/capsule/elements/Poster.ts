@@ -9,4 +9,5 @@ export interface Poster {
   readonly sky: SkyBackdrop
   readonly format: AspectPreset
   titleSigns: readonly Object3D[]
+  pigeonSilhouette: readonly Object3D[]
 }

@@ -7,6 +7,7 @@ import { createLights } from './createLights'
 import { createFlyingPigeon } from './flyingPigeon/createFlyingPigeon'
 import type { Poster } from './Poster'
 import { createTitleSigns } from './signs/createTitleSigns'
+import { createPigeonSilhouette } from './silhouette/createPigeonSilhouette'
 
 /** What stands in the picture. What comes from a file joins the others when it is there. */
 export const ELEMENTS: readonly ((params: CapsuleParams, camera: PerspectiveCamera, poster: Poster) => Scenery)[] = [
@@ -15,4 +16,5 @@ export const ELEMENTS: readonly ((params: CapsuleParams, camera: PerspectiveCame
   createFlocks,
   createFlyingPigeon,
   createTitleSigns,
+  createPigeonSilhouette,
 ]
