@@ -14,10 +14,10 @@ const blue = ink(0x8f9cab)
 const pale = ink(0xb3bdc8)
 const white = ink(0xe4e6e8)
 const black = ink(0x1f2229)
-const green = ink(0x2f8a6a)
+const green = ink(0x2f7f66)
 const teal = ink(0x2c6f7c)
-const violet = ink(0x8b4a8f)
-const mauve = ink(0x84788c)
+const violet = ink(0x7d5287)
+const mauve = ink(0x7f7888)
 const coral = ink(0xcf5a4e)
 const horn = ink(0x34343a)
 const amber = ink(0xf08a2c)
@@ -53,6 +53,7 @@ export function featherTexture(): Promise<Uint8Array> {
     for (let y = y0; y < y1; y++) {
       for (let x = x0; x < x1; x++) {
         brushes[patch as Patch](color, (x + 0.5 - x0) / (x1 - x0), (y + 0.5 - y0) / (y1 - y0))
+        color.convertLinearToSRGB() // a poster shows colours as the light leaves them: so these look as they are mixed here
         const at = 4 * (y * SIZE + x)
         pixels[at] = 255 * color.r
         pixels[at + 1] = 255 * color.g
@@ -69,8 +70,8 @@ export function featherTexture(): Promise<Uint8Array> {
 function paintBody(color: Color, across: number, down: number): void {
   const section = FRONT * across
   const front = smoothstep(0.25, 0.75, down)
-  const girth = 13 + 5 * smoothstep(12, 8, section)
-  scaleAt(scale, (FRONT - section) * 2.7, down * girth)
+  const girth = 17 + 9 * smoothstep(12, 8, section)
+  scaleAt(scale, (FRONT - section) * 3.4, down * girth)
   const place = section + 0.5 * (scale.own - 0.5) // feathers take turns where colours meet
 
   color.copy(blue).lerp(pale, 0.3 * smoothstep(7, 5, section) * (1 - front))
@@ -82,7 +83,7 @@ function paintBody(color: Color, across: number, down: number): void {
   color.lerp(slate, smoothstep(11.6, 12.5, place))
 
   const sheen = smoothstep(7.6, 9, section) * smoothstep(12.4, 11, section)
-  const relief = mix(0.05, 0.15, sheen) * smoothstep(13, 11.8, section) + 0.02
+  const relief = mix(0.04, 0.11, sheen) * smoothstep(13, 11.8, section) + 0.02
   color.multiplyScalar(1 + relief * (1.4 * scale.along - 0.9 + 0.8 * (scale.own - 0.5)))
   color.multiplyScalar(1 - 1.3 * relief * smoothstep(0.75, 1, scale.rim) * smoothstep(0.5, 0.7, scale.along))
   color.multiplyScalar(1 - 0.5 * shadeOfWing(section, Math.PI * down))

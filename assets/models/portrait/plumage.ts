@@ -5,8 +5,8 @@ import type { Surface } from '../Surface'
 import { onPatch } from './atlas'
 import { FRONT, middle, over, skin } from './form'
 
-const BODY_ROWS = 110
-const AROUND = 48
+const BODY_ROWS = 150
+const AROUND = 64
 /** From here on it is hidden in the tail. */
 const FIRST = 1.2
 
@@ -38,8 +38,8 @@ const fold = drawnBy([
   [0, 0.75, 1.2, 0.15],
 ])
 const FOLD_END = 9
-const WING_ROWS = 80
-const WING_ACROSS = 28
+const WING_ROWS = 100
+const WING_ACROSS = 36
 
 /** Radians from the spine between which the wing covers a section of the body. */
 export function edgesOfFold(section: number): { upper: number; lower: number } {
