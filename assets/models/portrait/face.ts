@@ -2,7 +2,7 @@ import { Vector3 } from 'three'
 import { through } from '../curve'
 import type { Surface } from '../Surface'
 import { onPatch, type Patch } from './atlas'
-import { FRONT, over, skin } from './form'
+import { EYE, FRONT, over, skin } from './form'
 
 /** Ahead, up, half its width, half its height. */
 const upperBill = through([
@@ -19,8 +19,6 @@ const lowerBill = through([
   [1, 11.7, 19.76, 0.02, 0.02],
 ])
 
-const EYE = { section: 13.35, angle: 1.5 }
-
 export function addBill(surface: Surface): void {
   for (const bill of [upperBill, lowerBill]) {
     surface.rings(16, 16, (row, step) => {
@@ -35,9 +33,9 @@ export function addBill(surface: Surface): void {
 /** Left eye and left half of the cere. */
 export function addHalfFace(surface: Surface): void {
   const out = over(EYE.section, EYE.angle, 1).sub(skin(EYE.section, EYE.angle)).normalize()
-  const eye = over(EYE.section, EYE.angle, -0.27)
-  addBead(surface, 'eye', eye, out, [0.47, 0.47, 0.42])
-  addBead(surface, 'cere', new Vector3(0.2, 20.86, 9.95), new Vector3(0.6, 0.7, 0.25), [0.27, 0.58, 0.27])
+  const eye = over(EYE.section, EYE.angle, -0.3)
+  addBead(surface, 'eye', eye, out, [0.5, 0.5, 0.44])
+  addBead(surface, 'cere', new Vector3(0.18, 20.86, 9.85), new Vector3(0.5, 0.8, 0.3), [0.3, 0.62, 0.2])
 }
 
 /** An ellipsoid that looks `out`. Its patch is seen from there. */

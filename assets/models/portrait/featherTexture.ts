@@ -2,7 +2,7 @@ import { createCanvas, ImageData } from '@napi-rs/canvas'
 import { Color, LinearSRGBColorSpace } from 'three'
 import { clamp, mix, smoothstep } from '@/core/maths'
 import { atlas, type Patch } from './atlas'
-import { FRONT } from './form'
+import { EYE, FRONT } from './form'
 import { edgesOfFold } from './plumage'
 import { type Scale, scaleAt } from './scales'
 
@@ -14,14 +14,14 @@ const blue = ink(0x8f9cab)
 const pale = ink(0xb3bdc8)
 const white = ink(0xe4e6e8)
 const black = ink(0x1f2229)
-const green = ink(0x2f7f66)
-const teal = ink(0x2c6f7c)
-const violet = ink(0x7d5287)
+const green = ink(0x3a9a78)
+const teal = ink(0x36788a)
+const violet = ink(0x8f609c)
 const mauve = ink(0x7f7888)
 const coral = ink(0xcf5a4e)
 const horn = ink(0x34343a)
-const amber = ink(0xf08a2c)
-const ember = ink(0xb93a14)
+const amber = ink(0xf58220)
+const ember = ink(0xc23a12)
 
 /** Paints a point of a patch: 0 to 1 across, and down. */
 type Brush = (color: Color, across: number, down: number) => void
@@ -69,24 +69,30 @@ export function featherTexture(): Promise<Uint8Array> {
 
 function paintBody(color: Color, across: number, down: number): void {
   const section = FRONT * across
+  const angle = Math.PI * down
   const front = smoothstep(0.25, 0.75, down)
-  const girth = 17 + 9 * smoothstep(12, 8, section)
-  scaleAt(scale, (FRONT - section) * 3.4, down * girth)
-  const place = section + 0.5 * (scale.own - 0.5) // feathers take turns where colours meet
+  scaleAt(scale, (FRONT - section) * 3.4, down * 25)
+  const place = section + 0.7 * (scale.own - 0.5) // feathers take turns where colours meet
+  const shimmer = 0.5 + 0.5 * Math.sin(2.2 * angle + 2.6 * section + 1.5 * scale.own)
 
   color.copy(blue).lerp(pale, 0.3 * smoothstep(7, 5, section) * (1 - front))
-  color.lerp(white, 0.75 * (1 - front) * smoothstep(3, 3.8, section) * smoothstep(5.4, 4.6, section)) // the rump
+  color.lerp(white, 0.75 * (1 - front) * smoothstep(3.4, 4.4, section) * smoothstep(5.8, 5, section)) // the rump
+  color.lerp(slate, 0.45 * smoothstep(4.2, 3, section)) // as the tail
   color.lerp(mauve, 0.7 * front * smoothstep(4.8, 7.5, place))
-  color.lerp(violet, 0.72 * smoothstep(8.1, 9.4, place))
-  color.lerp(green, 0.95 * smoothstep(9.7, 10.6, place + 0.3 * (1 - front)))
-  color.lerp(teal, smoothstep(10.9, 11.6, place))
-  color.lerp(slate, smoothstep(11.6, 12.5, place))
+  color.lerp(violet, 0.8 * smoothstep(8.1, 9.5, place - 0.6 * front))
+  color.lerp(green, (1 - 0.3 * shimmer) * smoothstep(9.5, 10.8, place + 0.3 * (1 - front)))
+  color.lerp(teal, smoothstep(10.9, 11.7, place))
+  color.lerp(slate, smoothstep(11.5, 12.6, place))
 
-  const sheen = smoothstep(7.6, 9, section) * smoothstep(12.4, 11, section)
-  const relief = mix(0.04, 0.11, sheen) * smoothstep(13, 11.8, section) + 0.02
-  color.multiplyScalar(1 + relief * (1.4 * scale.along - 0.9 + 0.8 * (scale.own - 0.5)))
-  color.multiplyScalar(1 - 1.3 * relief * smoothstep(0.75, 1, scale.rim) * smoothstep(0.5, 0.7, scale.along))
-  color.multiplyScalar(1 - 0.5 * shadeOfWing(section, Math.PI * down))
+  const sheen = smoothstep(7.6, 9, section) * smoothstep(12.6, 11, section)
+  const relief = mix(0.06, 0.2, sheen)
+  const edge = smoothstep(0.7, 1, scale.rim) * smoothstep(0.5, 0.7, scale.along)
+  color.multiplyScalar(1 + relief * (1.2 * scale.along - 0.8 + 0.7 * (scale.own - 0.5) - 0.5 * edge))
+  color.multiplyScalar(1 - 0.5 * shadeOfWing(section, angle))
+
+  const fromEye = Math.hypot(1.25 * (section - EYE.section), 2 * (angle - EYE.angle))
+  if (fromEye < 1)
+    color.lerp(pale, 0.5 * smoothstep(0.62, 0.5, fromEye)).lerp(black, 0.6 * smoothstep(0.5, 0.42, fromEye))
 }
 
 /** The wing keeps light from what is beside it. */
@@ -103,9 +109,8 @@ function paintWing(color: Color, across: number, down: number): void {
   const secondaries = 0.65 + slant
   let relief = 0.1
   if (back < coverts) {
-    const small = smoothstep(0.3, 0.12, back)
-    scaleAt(scale, back * 26, down * mix(10, 13, small))
-    relief = 0.07
+    scaleAt(scale, back * 28, down * 14)
+    relief = 0.05
   } else {
     const isLast = back > secondaries
     const count = isLast ? 7 : 11
@@ -153,8 +158,8 @@ function paintLeg(color: Color, across: number, down: number): void {
 function paintEye(color: Color, across: number, down: number): void {
   const away = 2 * Math.hypot(across - 0.5, down - 0.5)
   color.copy(amber).lerp(ember, smoothstep(0.5, 0.85, away))
-  color.lerp(black, smoothstep(0.46, 0.4, away))
+  color.lerp(black, smoothstep(0.5, 0.44, away))
   color.lerp(pale, smoothstep(0.86, 0.92, away))
-  color.lerp(white, smoothstep(0.15, 0.1, Math.hypot(across - 0.62, down - 0.36)))
-  color.multiplyScalar(clamp(0.7 + 0.6 * (1 - down), 0, 1))
+  color.lerp(white, smoothstep(0.1, 0.07, Math.hypot(across - 0.6, down - 0.36)))
+  color.multiplyScalar(clamp(0.65 + 0.9 * down, 0, 1)) // the lid's shadow
 }

@@ -5,7 +5,7 @@ import type { Surface } from '../Surface'
 import { onPatch, type Patch } from './atlas'
 import { type Foot, type Stance, take } from './Stance'
 
-const AROUND = 12
+const AROUND = 16
 
 const toes = [
   { turn: -38, length: 2.4 },
@@ -20,7 +20,7 @@ export function addLegs(surface: Surface, stance: Stance): void {
 }
 
 function addLeg(surface: Surface, stance: Stance, { at, turn, lifted }: Foot, side: number): void {
-  const hip = take(stance, new Vector3(side * 2.2, 7.6, 1.2), 6)
+  const hip = take(stance, new Vector3(side * 1.9, 8.2, 1.2), 6)
   const sole = new Vector3(side * at[0], at[1] + 0.32, at[2])
   const heel = new Vector3(mix(sole.x, hip.x, 0.35), sole.y + mix(3.1, 2.3, lifted), sole.z - mix(0.9, 1.9, lifted))
   const knee = hip
@@ -28,8 +28,8 @@ function addLeg(surface: Surface, stance: Stance, { at, turn, lifted }: Foot, si
     .lerp(heel, 0.5)
     .add(new Vector3(0, 0, 0.5))
   limb(surface, 'thigh', [
-    [...hip, 2.1],
-    [...knee, 1.25],
+    [...hip, 1.9],
+    [...knee, 1.2],
     [...heel.clone().lerp(knee, 0.2), 0.55],
     [...heel, 0.3],
   ])
@@ -61,7 +61,7 @@ function addLeg(surface: Surface, stance: Stance, { at, turn, lifted }: Foot, si
 
 function limb(surface: Surface, patch: Patch, path: number[][]): void {
   const first = surface.vertices.length
-  const rows = 4 * path.length
+  const rows = 5 * path.length
   addLimb(surface, path, {}, rows, AROUND)
   for (const [i, vertex] of surface.vertices.slice(first).entries()) {
     const around = (i % AROUND) / AROUND

@@ -6,9 +6,9 @@ import { drawnBy } from '../curve'
  * lower end (ahead, up), and half its width. The first ones lie in the tail, the last in the bill.
  */
 const sections = drawnBy([
-  [-18, 4.3, -18, 3.5, 1.6],
-  [-15, 5.6, -15, 4.4, 2.0],
-  [-12, 7.3, -12.2, 5.3, 2.5],
+  [-18, 4.1, -18, 3.9, 1.6],
+  [-15, 5.3, -15, 4.8, 2.0],
+  [-12, 6.7, -12.2, 5.4, 2.5],
   [-9, 9.5, -9.4, 5.4, 3.2],
   [-6, 11.5, -6.4, 4.9, 4.1],
   [-3, 13.2, -3, 4.4, 4.9],
@@ -27,6 +27,7 @@ const sections = drawnBy([
 ])
 
 export const FRONT = 17
+export const EYE = { section: 13.35, angle: 1.5 }
 
 /** A point of the skin: its section, and radians down from the spine, to the left. */
 export function skin(section: number, angle: number): Vector3 {

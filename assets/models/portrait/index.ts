@@ -16,6 +16,8 @@ interface Portrait {
   readonly height: number
   /** Centimetres by which the bird stands before the model's middle. */
   readonly ahead: number
+  /** And to the right of a viewer whom the model faces. */
+  readonly aside: number
   readonly stance: Stance
 }
 
@@ -24,6 +26,7 @@ const portraits = {
   proud: {
     height: 1.5,
     ahead: 2.5,
+    aside: 0,
     stance: {
       facing: -22,
       body: -7,
@@ -41,13 +44,14 @@ const portraits = {
   /** Has heard something, and looks at it with one eye. It is seen from below. */
   curious: {
     height: 1.4,
-    ahead: 0,
+    ahead: -1,
+    aside: 4.5,
     stance: {
-      facing: 0,
+      facing: -32,
       body: -4,
-      neck: [6, -8, 0],
-      throat: [10, -12, 0],
-      head: [10, -18, -8],
+      neck: [4, 0, 0],
+      throat: [8, 2, 0],
+      head: [6, 4, -10],
       tail: 0,
       swell: 0.08,
       feet: [
@@ -60,6 +64,7 @@ const portraits = {
   cooing: {
     height: 1.5,
     ahead: 2.5,
+    aside: 0,
     stance: {
       facing: -26,
       body: -10,
@@ -78,7 +83,7 @@ const portraits = {
 
 /** A pigeon for posters, seen large. */
 export function portrait(name: keyof typeof portraits): Promise<Uint8Array> {
-  const { height, ahead, stance } = portraits[name]
+  const { height, ahead, aside, stance } = portraits[name]
   const bird = wholeBird([addBody, addTail, addBill], [addFoldedWing, addHalfFace])
   for (const { at, section } of bird.vertices) take(stance, at, section as number)
   addLegs(bird, stance)
@@ -86,7 +91,8 @@ export function portrait(name: keyof typeof portraits): Promise<Uint8Array> {
   const facing = MathUtils.degToRad(stance.facing)
   for (const { at } of bird.vertices) {
     at.z += ahead
-    at.applyAxisAngle(UP, facing).multiplyScalar(scale)
+    at.applyAxisAngle(UP, facing).x += aside
+    at.multiplyScalar(scale)
     at.y += GROUND
   }
   return toGlb('Pigeon', bird)

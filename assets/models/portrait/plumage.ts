@@ -1,22 +1,21 @@
 import { Vector3 } from 'three'
-import { mix, smoothstep } from '@/core/maths'
+import { mix } from '@/core/maths'
 import { drawnBy } from '../curve'
 import type { Surface } from '../Surface'
 import { onPatch } from './atlas'
-import { FRONT, middle, over, skin } from './form'
+import { FRONT, over, skin } from './form'
 
 const BODY_ROWS = 150
 const AROUND = 64
 /** From here on it is hidden in the tail. */
-const FIRST = 1.2
+const FIRST = 0.3
 
 export function addBody(surface: Surface): void {
   surface.rings(BODY_ROWS, AROUND, (row, step) => {
     const section = FIRST + ((FRONT - FIRST) * row) / (BODY_ROWS - 1)
     const turn = step / AROUND
-    const inTail = smoothstep(3.4, FIRST, section)
     return {
-      at: skin(section, -2 * Math.PI * turn).lerp(middle(section), 0.8 * inTail),
+      at: skin(section, -2 * Math.PI * turn),
       section,
       bones: {},
       uv: onPatch('body', section / FRONT, 1 - Math.abs(1 - 2 * turn)),
