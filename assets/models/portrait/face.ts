@@ -6,17 +6,17 @@ import { EYE, FRONT, over, skin } from './form'
 
 /** Ahead, up, half its width, half its height. */
 const upperBill = through([
-  [0, 9.2, 20.75, 0.66, 0.6],
-  [0.35, 10.2, 20.56, 0.44, 0.36],
-  [0.65, 11.0, 20.36, 0.31, 0.27],
-  [0.9, 11.6, 20.03, 0.19, 0.22],
-  [1, 11.85, 19.72, 0.02, 0.04],
+  [0, 9.4, 20.66, 0.62, 0.5],
+  [0.35, 10.4, 20.52, 0.44, 0.37],
+  [0.65, 11.25, 20.34, 0.31, 0.27],
+  [0.9, 11.9, 20.02, 0.19, 0.22],
+  [1, 12.15, 19.72, 0.02, 0.04],
 ])
 const lowerBill = through([
-  [0, 9.2, 20.2, 0.6, 0.4],
-  [0.5, 10.4, 20.12, 0.38, 0.3],
-  [0.9, 11.4, 19.88, 0.19, 0.17],
-  [1, 11.7, 19.76, 0.02, 0.02],
+  [0, 9.4, 20.2, 0.56, 0.36],
+  [0.5, 10.6, 20.1, 0.37, 0.29],
+  [0.9, 11.65, 19.87, 0.19, 0.17],
+  [1, 11.95, 19.76, 0.02, 0.02],
 ])
 
 export function addBill(surface: Surface): void {
@@ -35,7 +35,7 @@ export function addHalfFace(surface: Surface): void {
   const out = over(EYE.section, EYE.angle, 1).sub(skin(EYE.section, EYE.angle)).normalize()
   const eye = over(EYE.section, EYE.angle, -0.3)
   addBead(surface, 'eye', eye, out, [0.5, 0.5, 0.44])
-  addBead(surface, 'cere', new Vector3(0.18, 20.86, 9.85), new Vector3(0.5, 0.8, 0.3), [0.3, 0.62, 0.2])
+  addBead(surface, 'cere', new Vector3(0.18, 20.84, 10.3), new Vector3(0.5, 0.8, 0.3), [0.28, 0.6, 0.2])
 }
 
 /** An ellipsoid that looks `out`. Its patch is seen from there. */

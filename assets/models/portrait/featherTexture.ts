@@ -32,7 +32,11 @@ const brushes: Record<Patch, Brush> = {
   wing: paintWing,
   tail: paintTail,
   leg: paintLeg,
-  bill: (color, across, down) => color.copy(horn).lerp(pale, 0.25 * smoothstep(0.5, 0, down) * across),
+  bill: (color, across, down) =>
+    color
+      .copy(slate)
+      .lerp(horn, smoothstep(0.2, 0.42, across))
+      .lerp(pale, 0.25 * smoothstep(0.5, 0, down) * across),
   eye: paintEye,
   cere: (color, across, down) => color.copy(white).lerp(mauve, 0.35 * Math.hypot(across - 0.5, down - 0.5)),
   claw: (color) => color.copy(black),

@@ -42,7 +42,7 @@ function addLeg(surface: Surface, stance: Stance, { at, turn, lifted }: Foot, si
   ])
   for (const { turn: spread, length } of toes) {
     const angle = MathUtils.degToRad(side * (turn + spread * mix(1, 0.5, lifted)))
-    const drop = lifted * (spread > 90 ? 0.3 : 0.85)
+    const drop = lifted * (spread > 90 ? 0.2 : 0.6)
     const point = (along: number, height: number) =>
       new Vector3(Math.sin(angle) * along, height - along * drop, Math.cos(angle) * along).add(sole)
     limb(surface, 'leg', [

@@ -74,7 +74,7 @@ const portraits = {
       tail: 6,
       swell: 0.26,
       feet: [
-        { at: [1.6, 2.6, 3.4], turn: 4, lifted: 1 },
+        { at: [1.5, 3.4, 4.4], turn: 4, lifted: 1 },
         { at: [1.3, 0, 0.9], turn: 4, lifted: 0 },
       ],
     },
