@@ -92,6 +92,7 @@ export class PosedPigeon {
   }
 
   #updatePigeonSilhouetteProxy(): void {
+    this.#proxy.layers.mask = this.#bounds.isEmpty() ? 0 : 1 // nobody grabs a file without a bird
     this.#bounds.getCenter(this.#proxy.position)
     this.#bounds
       .getSize(this.#proxy.scale)
