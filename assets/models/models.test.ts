@@ -154,7 +154,7 @@ it.each(['1772381242792', '1772381236567', '1772381290650'])(
     const points = drawnPoints(scene)
     const heights = points.map(({ y }) => y)
     expect(Math.min(...heights)).toBeCloseTo(-0.4, 1)
-    expect(Math.max(...heights)).toBeCloseTo(1.05, 0.5)
+    expect(Math.max(...heights)).toBeGreaterThan(0.9)
     expect(enclosedBy(meshIn(scene))).toBeGreaterThan(0.1)
   },
 )

@@ -19,7 +19,6 @@ export interface Foot {
 }
 
 export interface Stance {
-  readonly facing: number // degrees to the left
   readonly body: number // degrees, nose down
   readonly neck: Turn
   readonly throat: Turn
@@ -37,7 +36,7 @@ const JOINTS = [
   { part: 'neck', from: 7.4, to: 10.6 },
 ] as const
 const TAIL = { from: 5, to: 2 }
-export const hips = new Vector3(0, 6.5, 0.5)
+const hips = new Vector3(0, 6.5, 0.5)
 
 /** Brings a point of the bird at rest to where it is in a stance; `section` says how far along the spine it is. */
 export function take(stance: Stance, at: Vector3, section: number): Vector3 {
