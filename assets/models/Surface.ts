@@ -6,6 +6,10 @@ export type Bones = Readonly<Record<string, number>>
 export interface Vertex {
   at: Vector3
   bones: Bones
+  /** Its place in a texture: right, down. */
+  uv?: readonly [number, number]
+  /** How far along a spine that bends. */
+  section?: number
 }
 
 /** A mesh while it is being built: nets of vertices, each a part with a skin of its own. */
@@ -42,9 +46,9 @@ export class Surface {
   /** Adds everything of another surface, seen in the mirror: left becomes right. */
   mirror(other: Surface, twin: (bone: string) => string): void {
     const first = this.vertices.length
-    for (const { at, bones } of other.vertices) {
-      const mirrored = Object.fromEntries(Object.entries(bones).map(([bone, share]) => [twin(bone), share]))
-      this.vertices.push({ at: at.clone().setX(-at.x), bones: mirrored })
+    for (const vertex of other.vertices) {
+      const mirrored = Object.fromEntries(Object.entries(vertex.bones).map(([bone, share]) => [twin(bone), share]))
+      this.vertices.push({ ...vertex, at: vertex.at.clone().setX(-vertex.at.x), bones: mirrored })
     }
     for (let i = 0; i < other.triangles.length; i += 3) {
       const [a, b, c] = other.triangles.slice(i, i + 3)

@@ -35,3 +35,17 @@ export function aroundCycle(rows: readonly (readonly number[])[]): (t: number) =
   const line = through([...shifted(-1), ...rows, ...shifted(1)])
   return (t) => line(t - Math.floor(t))
 }
+
+/** A line that is smooth to the eye, drawn by what pulls at it: rows of values at 0, 1, 2… It touches only the ends. */
+export function drawnBy(rows: readonly (readonly number[])[]): (t: number) => number[] {
+  const last = rows.length - 1
+  const before = rows[0].map((value, k) => 2 * value - rows[1][k])
+  const behind = rows[last].map((value, k) => 2 * value - rows[last - 1][k])
+  const pulls = [before, ...rows, behind]
+  return (t) => {
+    const i = Math.min(last - 1, Math.max(0, Math.floor(t)))
+    const u = Math.min(1, Math.max(0, t - i))
+    const weights = [(1 - u) ** 3, 3 * u ** 3 - 6 * u ** 2 + 4, 3 * (u + u ** 2 - u ** 3) + 1, u ** 3]
+    return rows[0].map((_, k) => weights.reduce((sum, weight, j) => sum + (weight * pulls[i + j][k]) / 6, 0))
+  }
+}

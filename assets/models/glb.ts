@@ -16,8 +16,10 @@ export interface Clip {
 export async function toGlb(name: string, surface: Surface, clip?: Clip): Promise<Uint8Array> {
   const document = new Document()
   const buffer = document.createBuffer()
-  const accessor = (type: 'SCALAR' | 'VEC3' | 'VEC4' | 'MAT4', array: Float32Array | Uint16Array | Uint8Array) =>
-    document.createAccessor().setType(type).setArray(array).setBuffer(buffer)
+  const accessor = (
+    type: 'SCALAR' | 'VEC2' | 'VEC3' | 'VEC4' | 'MAT4',
+    array: Float32Array | Uint16Array | Uint8Array,
+  ) => document.createAccessor().setType(type).setArray(array).setBuffer(buffer)
 
   const positions = new Float32Array(surface.vertices.flatMap(({ at }) => at.toArray()))
   const plumage = document
@@ -31,6 +33,10 @@ export async function toGlb(name: string, surface: Surface, clip?: Clip): Promis
     .setAttribute('NORMAL', accessor('VEC3', vertexNormals(positions, surface.triangles)))
     .setIndices(accessor('SCALAR', new Uint16Array(surface.triangles)))
     .setMaterial(plumage)
+  if (surface.vertices[0].uv) {
+    const places = new Float32Array(surface.vertices.flatMap(({ uv }) => uv as [number, number]))
+    primitive.setAttribute('TEXCOORD_0', accessor('VEC2', places))
+  }
   const mesh = document.createNode(name).setMesh(document.createMesh(name).addPrimitive(primitive))
   const scene = document.createScene(name).addChild(mesh)
 

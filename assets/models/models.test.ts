@@ -147,6 +147,27 @@ it.each([1, 2, 3, 4])('stands statue %i on its feet, light enough to stand in ev
   expect(lowest.some(({ x }) => x > 0) && lowest.some(({ x }) => x < 0)).toBe(true)
 })
 
+it.each(['1772381242792', '1772381236567', '1772381290650'])(
+  'stands the posed pigeon %s where posters have the edge of a sign',
+  async (number) => {
+    const { scene } = await load(`models/pigeon-posed-${number}.glb`)
+    const points = drawnPoints(scene)
+    const heights = points.map(({ y }) => y)
+    expect(Math.min(...heights)).toBeCloseTo(-0.4, 1)
+    expect(Math.max(...heights)).toBeGreaterThan(0.9)
+    expect(enclosedBy(meshIn(scene))).toBeGreaterThan(0.1)
+  },
+)
+
+/** Below 0: the mesh is inside out. */
+function enclosedBy({ geometry }: Mesh): number {
+  const { index, attributes } = geometry
+  const corner = (i: number) => new Vector3().fromBufferAttribute(attributes.position, index?.getX(i) as number)
+  let volume = 0
+  for (let i = 0; i < (index?.count as number); i += 3) volume += corner(i).dot(corner(i + 1).cross(corner(i + 2))) / 6
+  return volume
+}
+
 it('makes the same bytes on every run', async () => {
   const make = () => workshop.make('models/pigeon-statue-pose1.glb')
   expect(await make()).toEqual(await make())

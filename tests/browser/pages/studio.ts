@@ -1,16 +1,19 @@
-import { BoxGeometry, Mesh, MeshBasicMaterial } from 'three'
+import { type Box3, BoxGeometry, Mesh, MeshBasicMaterial, type MeshStandardMaterial } from 'three'
+import { isMesh } from '@/core/threeKinds'
 import { CapsuleStage } from '@/tools/capsule/CapsuleStage'
 import { exportPigeonSilhouette, exportTitleSign } from '@/tools/capsule/files/exportImage'
 import { createParams } from '@/tools/capsule/params/applyLook'
 import type { AspectPreset } from '@/tools/capsule/params/aspectPresets'
+import { PIGEON_EDGE_LAYER } from '@/tools/capsule/picture/layers'
 
+export { swapPigeonSilhouetteModel } from '@/tools/capsule/elements/silhouette/modelFiles'
 export { exportLinuxIcons, exportMacIcon } from '@/tools/capsule/files/exportIcons'
 export { exportImage } from '@/tools/capsule/files/exportImage'
 
 const container = document.body.appendChild(document.createElement('div'))
 container.style.cssText = 'width: 48px; height: 27px'
 
-/** A small poster with a red sign and a blue bird before the camera. The bird hides. */
+/** A small poster. */
 export function open(format: AspectPreset): CapsuleStage {
   const params = { ...createParams('Main', 'Arctic'), bloomEnabled: false, showFlyingPigeon: true }
   const stage = new CapsuleStage(container, params, format)
@@ -23,15 +26,45 @@ export const birdsCome = async ({ scene }: CapsuleStage) => {
     await new Promise(requestAnimationFrame)
 }
 
+export const posedPigeonComes = async (stage: CapsuleStage) => {
+  while (!stage.pigeonSilhouette.length) await new Promise(requestAnimationFrame)
+}
+
+/** What one can tell of the bird that stands there. */
+export function posedPigeon({ pigeonSilhouette }: CapsuleStage) {
+  const birds: Mesh[] = []
+  pigeonSilhouette[0].traverse((part) => {
+    if (isMesh(part) && part.layers.isEnabled(PIGEON_EDGE_LAYER)) birds.push(part)
+  })
+  const [{ material, layers, geometry }] = birds
+  const { type, map } = material as MeshStandardMaterial
+  geometry.computeBoundingBox()
+  return {
+    birds: birds.length,
+    material: type,
+    layer: [0, 3].find((layer) => layers.isEnabled(layer)),
+    hasFeathers: Boolean(map),
+    left: (geometry.boundingBox as Box3).min.x,
+  }
+}
+
+/** A red one before the camera. */
 export function exportSign(stage: CapsuleStage): Promise<void> {
   stage.titleSigns = [addBox(stage, 'red')]
   return exportTitleSign(stage, 0)
 }
 
-export function exportBird(stage: CapsuleStage): Promise<void> {
-  const bird = addBox(stage, 'blue')
-  bird.visible = false
-  stage.pigeonSilhouette = [bird]
+/** It is blue, in the middle, and switched off. */
+export async function exportBird(stage: CapsuleStage): Promise<void> {
+  await posedPigeonComes(stage)
+  Object.assign(stage.params, {
+    showPigeonSilhouette: false,
+    pigeonSilhouetteColor: 'blue',
+    pigeonSilhouetteX: 0,
+    pigeonSilhouetteY: 0,
+    pigeonSilhouetteScale: 4,
+  })
+  stage.rebuildScene()
   return exportPigeonSilhouette(stage)
 }
 

@@ -11,4 +11,5 @@ export interface Poster {
   readonly picture: CapsulePicture
   readonly format: AspectPreset
   titleSigns: readonly Object3D[]
+  pigeonSilhouette: readonly Object3D[]
 }

@@ -9,6 +9,7 @@ import { createFlyingPigeon } from './flyingPigeon/createFlyingPigeon'
 import type { Poster } from './Poster'
 import { createTree } from './scenery/createTree'
 import { createTitleSigns } from './signs/createTitleSigns'
+import { createPigeonSilhouette } from './silhouette/createPigeonSilhouette'
 import { createStreetlights } from './streetlights/createStreetlights'
 import { createPerchWire } from './wires/createPerchWire'
 import { createWires } from './wires/createWires'
@@ -25,4 +26,5 @@ export const ELEMENTS: readonly ((params: CapsuleParams, camera: PerspectiveCame
   createWires,
   createPerchWire,
   createStreetlights,
+  createPigeonSilhouette,
 ]

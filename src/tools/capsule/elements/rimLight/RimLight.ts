@@ -1,4 +1,4 @@
-import { Color, MathUtils, type MeshStandardMaterial, Vector3 } from 'three'
+import { Color, type Material, MathUtils, Vector3 } from 'three'
 import type { CapsuleParams } from '../../params/capsuleParams'
 import rim from './rim.frag.glsl?raw'
 
@@ -27,7 +27,7 @@ export class RimLight {
     this.updateRimLight()
   }
 
-  shineOn(material: MeshStandardMaterial): void {
+  shineOn(material: Material): void {
     material.onBeforeCompile = (shader) => {
       Object.assign(shader.uniforms, this.uniforms)
       shader.fragmentShader =

@@ -1,0 +1,48 @@
+import { AdditiveBlending, type Box3, Color, DoubleSide, Mesh, PlaneGeometry, ShaderMaterial } from 'three'
+import { Belongings } from '@/core/Belongings'
+import type { CapsuleParams } from '../../params/capsuleParams'
+import { LETTER_LAYER } from '../../picture/layers'
+import fragmentShader from './glow.frag.glsl?raw'
+import vertexShader from './glow.vert.glsl?raw'
+
+/** So far behind the bird's middle. */
+const BEHIND = 0.05
+
+/** A halo behind the posed bird. It has no outlines, and none of its clear corners cuts the picture's frame. */
+export class PigeonGlow {
+  readonly #mine = new Belongings()
+  readonly #uniforms = { color: { value: new Color() }, opacity: { value: 0 }, depth: { value: 0 } }
+  readonly object = new Mesh(
+    this.#mine.keep(new PlaneGeometry()),
+    this.#mine.keep(
+      new ShaderMaterial({
+        uniforms: this.#uniforms,
+        vertexShader,
+        fragmentShader,
+        transparent: true,
+        depthWrite: false,
+        blending: AdditiveBlending,
+        side: DoubleSide,
+      }),
+    ),
+  )
+
+  constructor(readonly params: CapsuleParams) {
+    this.object.layers.set(LETTER_LAYER)
+  }
+
+  updatePigeonSilhouetteGlow(bird: Box3): void {
+    const { object, params } = this
+    object.visible = params.pigeonSilhouetteGlow
+    bird.getCenter(object.position).z -= BEHIND
+    bird.getSize(object.scale)
+    this.#uniforms.depth.value = object.scale.z / 2
+    object.scale.multiplyScalar(params.pigeonSilhouetteGlowSize).setZ(1)
+    this.#uniforms.color.value.set(params.pigeonSilhouetteGlowColor)
+    this.#uniforms.opacity.value = params.pigeonSilhouetteGlowIntensity
+  }
+
+  dispose(): void {
+    this.#mine.dispose()
+  }
+}

@@ -1,0 +1,102 @@
+import { Box3, BoxGeometry, Group, type Material, Mesh, type Object3D, type Texture, Vector3 } from 'three'
+import { Belongings } from '@/core/Belongings'
+import { isMesh, isSkinnedMesh } from '@/core/threeKinds'
+import type { CapsuleParams } from '../../params/capsuleParams'
+import { enableLayers, FOREGROUND_LAYER, PIGEON_EDGE_LAYER, SILHOUETTE_LAYER } from '../../picture/layers'
+import { createFeatherLook, createFlatLook, type Look } from './looks'
+import { type ModelFile, readModel } from './modelFiles'
+import { PigeonGlow } from './PigeonGlow'
+
+/** The mouse takes hold of a bird a little beside it too. */
+const GRIP = 1.25
+
+/** One bird from one file. Nothing of it appears any more once it is disposed of, however late the file comes. */
+export class PosedPigeon {
+  readonly object = new Group()
+  readonly #mine = new Belongings()
+  readonly #glow: PigeonGlow
+  readonly #proxy = new Mesh(this.#mine.keep(new BoxGeometry()))
+  readonly #bounds = new Box3()
+  /** What each mesh wore in its file. */
+  readonly #sources = new Map<Mesh, Mesh['material']>()
+  #model: Object3D | undefined
+  #look: Look | undefined
+  #isFeathered: boolean | undefined
+  #isOver = false
+
+  constructor(
+    readonly file: ModelFile,
+    readonly params: CapsuleParams,
+    readonly loadFeathers: () => Promise<Texture | null>,
+  ) {
+    this.#glow = this.#mine.keep(new PigeonGlow(params))
+    this.#proxy.visible = false // only the mouse finds it
+    this.object.add(this.#proxy, this.#glow.object)
+  }
+
+  async load(): Promise<void> {
+    const model = await readModel(this.file)
+    if (this.#isOver) return
+    model.traverse((part) => {
+      if (!isMesh(part)) return
+      this.#mine.keep(part.geometry)
+      if (isSkinnedMesh(part)) this.#mine.keep(part.skeleton)
+      this.#sources.set(part, part.material)
+    })
+    this.#model = model
+    this.#proxy.userData = { dragType: 'pigeonSilhouette', dragParent: model }
+    await this.#dress()
+    if (this.#isOver) return
+    this.object.add(model)
+    this.updatePigeonSilhouette()
+  }
+
+  updatePigeonSilhouette(): void {
+    const { params } = this
+    const model = this.#model
+    if (!model) return
+    model.position.set(params.pigeonSilhouetteX, params.pigeonSilhouetteY, params.pigeonSilhouetteZ)
+    model.scale.setScalar(params.pigeonSilhouetteScale)
+    model.rotation.x = params.pigeonSilhouetteRotX
+    model.rotation.y = params.pigeonSilhouetteRotY
+    if (this.#isFeathered !== params.pigeonSilhouetteVtuberLook) void this.#dress()
+    this.#look?.refresh()
+    this.#bounds.setFromObject(model, true)
+    this.#updatePigeonSilhouetteProxy()
+    this.#glow.updatePigeonSilhouetteGlow(this.#bounds)
+  }
+
+  dispose(): void {
+    this.#isOver = true
+    this.object.removeFromParent()
+    this.#look?.dispose()
+    this.#mine.dispose()
+  }
+
+  /** In the look that is wanted now. It takes a moment where that needs a texture. */
+  async #dress(): Promise<void> {
+    const isFeathered = this.params.pigeonSilhouetteVtuberLook
+    this.#isFeathered = isFeathered
+    const feathers = isFeathered ? await this.loadFeathers() : null
+    if (this.#isOver || this.#isFeathered !== isFeathered) return
+    const look = isFeathered ? createFeatherLook(this.params, feathers) : createFlatLook(this.params)
+    const dress = (source: Material) => look.dress(source)
+    for (const [mesh, source] of this.#sources) {
+      mesh.material = Array.isArray(source) ? source.map(dress) : dress(source)
+      mesh.layers.set(isFeathered ? SILHOUETTE_LAYER : 0)
+      enableLayers(mesh, FOREGROUND_LAYER, PIGEON_EDGE_LAYER)
+    }
+    look.refresh()
+    this.#look?.dispose()
+    this.#look = look
+  }
+
+  #updatePigeonSilhouetteProxy(): void {
+    this.#proxy.layers.mask = this.#bounds.isEmpty() ? 0 : 1 // nobody grabs a file without a bird
+    this.#bounds.getCenter(this.#proxy.position)
+    this.#bounds
+      .getSize(this.#proxy.scale)
+      .multiplyScalar(GRIP)
+      .max(new Vector3(0.1, 0.1, 0.1))
+  }
+}
