@@ -2,7 +2,7 @@ import { Plane, Vector2, Vector3 } from 'three'
 import { Belongings } from '@/core/Belongings'
 import type { CapsuleStage } from '../CapsuleStage'
 import type { CapsuleLook, CapsuleParams } from '../params/capsuleParams'
-import { type Handle, HANDLES, move, resize, turn } from './handles'
+import { HANDLES, type Handle, move, resize, turn } from './handles'
 import { type Grip, Picker } from './Picker'
 
 type Stage = Pick<CapsuleStage, 'container' | 'scene' | 'camera' | 'params' | 'readers' | 'titleSigns'>
