@@ -28,6 +28,7 @@ export function createPanel(title: string, width: number, side: 'left' | 'right'
   const { domElement } = gui
   Object.assign(domElement.style, { top: '10px', left: 'auto', right: 'auto', [side]: '10px', zIndex: level })
   domElement.style.maxHeight = 'calc(100vh - 20px)'
+  gui.$title.style.flexShrink = '0' // by however many controls
   for (const type of ['mousedown', 'click', 'wheel', 'touchstart']) {
     domElement.addEventListener(type, (event) => event.stopPropagation(), { passive: true })
   }

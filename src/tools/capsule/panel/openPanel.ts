@@ -1,10 +1,10 @@
 import type GUI from 'lil-gui'
 import { addRows, createPanel, refresh } from '../../panel'
 import type { CapsuleStage } from '../CapsuleStage'
+import { availableFontFamilyOptions } from '../elements/signs/availableFontFamilyOptions'
 import type { CapsuleParams } from '../params/capsuleParams'
 import { createActions } from './createActions'
 import { studioRows } from './folders'
-import { listFonts } from './listFonts'
 
 /** What is chosen for both signs is written into each. */
 const OF_EACH_SIGN: Readonly<Record<string, string>> = {
@@ -38,7 +38,7 @@ export function openPanel(stage: CapsuleStage): GUI {
 
   addRows(
     gui,
-    { at: 'params', rows: studioRows(listFonts(params, document.fonts)) },
+    { at: 'params', rows: studioRows(Object.fromEntries(availableFontFamilyOptions(params))) },
     { params, pathTracing, actions: createActions(stage) },
     new Set(['pathTracing.pathtracingSamples']),
     follow,

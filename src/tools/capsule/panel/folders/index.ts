@@ -1,5 +1,4 @@
 import type { Folder } from '../../../panel'
-import type { Fonts } from '../listFonts'
 import {
   closeFlock,
   flockBeforeSigns,
@@ -12,7 +11,7 @@ import {
 } from './birds'
 import { buildingWindows, cityscape, proceduralTrees, terrain, treePosition } from './city'
 import { postprocessing } from './picture'
-import { sign, signAppearance, signPole, signPole2 } from './signs'
+import { type Fonts, sign, signAppearance, signPole, signPole2 } from './signs'
 import { bokeh, clouds, fog, sky, stars } from './sky'
 import { camera, lighting, rimLight, sceneElements } from './stage'
 

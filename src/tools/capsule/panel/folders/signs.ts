@@ -1,5 +1,4 @@
 import type { Folder } from '../../../panel'
-import type { Fonts } from '../listFonts'
 
 const { PI } = Math
 
@@ -9,6 +8,9 @@ const TEXT_TREATMENTS = {
   'Chunky 3D Text': 'chunky3DText',
   'Chunky 3D on Street Sign': 'chunky3DOnStreetSign',
 }
+
+/** Names, and what is written into a look for each. */
+export type Fonts = Readonly<Record<string, string>>
 
 /** One of the two. */
 export const sign = (name: 'sign1' | 'sign2', title: string, fonts: Fonts): Folder => ({
