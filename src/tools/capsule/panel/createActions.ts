@@ -1,5 +1,6 @@
 import type { CapsuleStage } from '../CapsuleStage'
 import { moveAcrossScreen } from '../elements/moveAcrossScreen'
+import { pickPigeonSilhouetteModel } from '../elements/silhouette/modelFiles'
 import { exportTitleSign } from '../files/exportImage'
 import { saveOrTell } from '../files/save'
 
@@ -19,6 +20,10 @@ export function createActions(stage: CapsuleStage) {
     pigeonSilhouetteLeft: move('pigeonSilhouette', -0.12),
     pigeonSilhouetteRight: move('pigeonSilhouette', 0.12),
     pigeonSilhouetteFarRight: move('pigeonSilhouette', 0.24),
+    async swapPigeonSilhouette() {
+      await pickPigeonSilhouetteModel(params)
+      readers.tell('pigeonSilhouetteModel')
+    },
     flyingPigeonLeft: move('flyingPigeon', -0.12),
     flyingPigeonRight: move('flyingPigeon', 0.12),
     flyingPigeonFarRight: move('flyingPigeon', 0.24),
