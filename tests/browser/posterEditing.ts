@@ -17,7 +17,7 @@ export default async function (browser: Browser, _address: string, built: string
     }
     Object.defineProperty(navigator, 'clipboard', { value: { writeText } })
   })
-  await page.click('text="Header"')
+  await page.click('text="16:9"')
   await drags(page)
   await followsPanel(page)
 }
@@ -35,15 +35,15 @@ async function copySettings(page: Page): Promise<Record<string, unknown>> {
   return JSON.parse((await page.evaluate(() => window.copied)) ?? '')
 }
 
-/** Whatever comes under the mouse first. */
+/** The bird in flight, or whoever stands before it. */
 async function drags(page: Page): Promise<void> {
   const preview = page.locator('.preview')
   const box = await preview.boundingBox()
   assert.ok(box)
-  const [x, y] = [box.x + box.width / 2, box.y + box.height / 2]
-  for (let cursor = ''; cursor !== 'grab'; ) {
-    await page.mouse.move(x + 10 * Math.random(), y + 10 * Math.random())
-    cursor = await preview.evaluate(({ style }) => style.cursor)
+  const [x, y] = [box.x + 0.45 * box.width, box.y + 0.35 * box.height]
+  for (let cursor = ''; cursor !== 'grab'; cursor = await preview.evaluate(({ style }) => style.cursor)) {
+    await page.mouse.move(x, y + 1)
+    await page.mouse.move(x, y)
   }
   const before = await copySettings(page)
   await page.mouse.down()
