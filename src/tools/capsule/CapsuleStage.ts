@@ -5,6 +5,7 @@ import { discardRenderer } from '@/render/canvas'
 import { ELEMENTS } from './elements'
 import type { AspectPreset } from './params/aspectPresets'
 import type { CapsuleParams } from './params/capsuleParams'
+import { ParamReaders } from './params/ParamReaders'
 import { CapsulePicture } from './picture/CapsulePicture'
 import { LETTER_LAYER, SILHOUETTE_LAYER } from './picture/layers'
 import { PathTracing } from './picture/PathTracing'
@@ -23,6 +24,8 @@ export class CapsuleStage {
   titleSigns: readonly Object3D[] = []
   /** The posed bird, and what belongs to it. */
   pigeonSilhouette: readonly Object3D[] = []
+  /** Who follows the parameters. Whoever changes one tells them. */
+  readonly readers: ParamReaders
   readonly #mine = new Belongings()
   readonly #timer = new Timer()
   readonly #elements: readonly Scenery[]
@@ -48,10 +51,23 @@ export class CapsuleStage {
     this.camera.layers.enable(LETTER_LAYER)
 
     const { renderer, scene, camera } = this
-    this.sky = this.#mine.keep(new SkyBackdrop(renderer, scene, params))
-    this.picture = this.#mine.keep(new CapsulePicture(renderer, scene, camera, params))
+    const readers = new ParamReaders(params)
+    this.readers = readers
+    readers.add((params) => this.#updateCamera(params))
+    readers.add((params) => this.#updateFog(params))
+    const skyParams = readers.add(() => this.sky.updateSkyGradient())
+    this.sky = this.#mine.keep(new SkyBackdrop(renderer, scene, skyParams))
+    const pictureParams = readers.add(() => this.picture.updatePostprocessing())
+    this.picture = this.#mine.keep(new CapsulePicture(renderer, scene, camera, pictureParams))
     this.pathTracing = this.#mine.keep(new PathTracing(renderer, scene, camera, params, () => this.picture.drawPlain()))
-    this.#elements = ELEMENTS.map((create) => this.#mine.keep(create(params, camera, this)))
+    this.#elements = ELEMENTS.map((create) => {
+      const element: Scenery = create(
+        readers.add(() => element.refresh?.()),
+        camera,
+        this,
+      )
+      return this.#mine.keep(element)
+    })
     for (const { object } of this.#elements) scene.add(object)
 
     this.rebuildScene()
@@ -60,28 +76,11 @@ export class CapsuleStage {
     this.#mine.onDispose(() => cancelAnimationFrame(this.#frame))
   }
 
-  /** The parameters have changed, or the format. */
+  /** The format has changed, or the whole look. */
   rebuildScene(): void {
-    this.updateCamera()
-    this.updateFog()
-    this.picture.updatePostprocessing()
     resizeToPage(this, this.container)
-    for (const element of this.#elements) element.refresh?.()
+    this.readers.tellAll()
     this.pathTracing.resetPathtracing()
-  }
-
-  updateCamera(): void {
-    const { camera, params } = this
-    camera.position.set(params.cameraX, params.cameraY, params.cameraZ)
-    camera.fov = params.cameraFov
-    camera.lookAt(0, 0, 0)
-    camera.updateProjectionMatrix()
-  }
-
-  updateFog(): void {
-    const { showFog, fogColor, fogNear, fogFar, fogStrength } = this.params
-    const closeness = Math.max(0.01, fogStrength)
-    this.scene.fog = showFog ? new Fog(fogColor, fogNear / closeness, fogFar / closeness) : null
   }
 
   readonly onResize = (): void => {
@@ -107,6 +106,19 @@ export class CapsuleStage {
 
   cleanup(): void {
     this.#mine.dispose()
+  }
+
+  #updateCamera({ cameraX, cameraY, cameraZ, cameraFov }: CapsuleParams): void {
+    const { camera } = this
+    camera.position.set(cameraX, cameraY, cameraZ)
+    camera.fov = cameraFov
+    camera.lookAt(0, 0, 0)
+    camera.updateProjectionMatrix()
+  }
+
+  #updateFog({ showFog, fogColor, fogNear, fogFar, fogStrength }: CapsuleParams): void {
+    const closeness = Math.max(0.01, fogStrength)
+    this.scene.fog = showFog ? new Fog(fogColor, fogNear / closeness, fogFar / closeness) : null
   }
 
   readonly #animate = (): void => {

@@ -1,7 +1,7 @@
 import type { CameraController } from '@/flight/camera/CameraController'
 import type { PlayerManager } from '@/flight/PlayerManager'
+import { addRows, createPanel, refresh } from '../panel'
 import { steeringFolders } from './folders/steering'
-import { addRows, createPanel, refresh } from './panel'
 import { at, copyOf, follow, live, type Place, writeInto } from './records'
 import { shippedSteeringPreset } from './shippedSteeringPreset'
 

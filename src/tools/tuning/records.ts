@@ -1,3 +1,5 @@
+import { isColorText } from '../panel'
+
 /** How a value that lives in the game is asked for, each time anew, and how it is changed. */
 export type Place<T = unknown> = readonly [read: () => T, write?: (value: T) => void]
 type AnyPlace = readonly [read: () => unknown, write?: (value: never) => void]
@@ -74,6 +76,3 @@ function isLike(held: unknown, value: unknown): boolean {
   if (typeof value !== typeof held) return false
   return typeof value === 'number' ? Number.isFinite(value) : !isColorText(held) || isColorText(value)
 }
-
-export const isColorText = (value: unknown): value is string =>
-  typeof value === 'string' && /^#[0-9a-f]{6}$/i.test(value)

@@ -1,6 +1,7 @@
 import { Color, LinearSRGBColorSpace } from 'three'
+import { isColorText } from '../panel'
 import preset from './defaultTuningPreset.json'
-import { copyOf, findFault, isColorText, writeInto } from './records'
+import { copyOf, findFault, writeInto } from './records'
 import type { Settings } from './settings'
 
 /** The built-in document. Its colours were read off as lit ones, and would be much too bright on the city's materials. */

@@ -1,5 +1,5 @@
 import { type BufferGeometry, Group } from 'three'
-import { MenuPigeonFlock } from '@/menu/birds/MenuPigeonFlock'
+import { type FlockOptions, MenuPigeonFlock } from '@/menu/birds/MenuPigeonFlock'
 import { loadModel, shapeOf } from '@/menu/models'
 import type { Scenery } from '@/menu/scenery'
 import type { CapsuleParams } from '../params/capsuleParams'
@@ -12,39 +12,35 @@ const FLOCKS = [
   { name: 'closePigeon', isOn: 'showClosePigeons', depth: [-1, 2], speedRange: { min: 1.2, max: 2 } },
 ] as const
 
-/** The same parameters always give the same birds in the same places. */
+/** The same parameters always give the same birds in the same places. Once made, a flock is only shown and hidden. */
 export function createFlocks(params: CapsuleParams): Scenery {
   const object = new Group()
-  let flocks: MenuPigeonFlock[] = []
+  const flocks = new Map<string, MenuPigeonFlock>()
   let bird: BufferGeometry | null | undefined
+  let made = ''
   let isOver = false
 
   function clear(): void {
-    for (const flock of flocks) flock.dispose()
-    flocks = []
+    for (const flock of flocks.values()) flock.dispose()
+    flocks.clear()
     object.clear()
   }
 
   function refresh(): void {
-    clear()
     if (bird === undefined) return
-    for (const { name, isOn, depth, speedRange } of FLOCKS) {
-      if (!params[isOn]) continue
-      const [x, y] = [params[`${name}X`], params[`${name}Y`]]
-      const [width, height] = [params[`${name}SpreadX`], params[`${name}SpreadY`]]
-      const flock = new MenuPigeonFlock(bird, {
-        seed: params[`${name}Seed`],
-        pigeonCount: params[`${name}Count`],
-        scale: params[`${name}Scale`],
-        space: [
-          [x - width / 2, y - height / 2, depth[0]],
-          [x + width / 2, y + height / 2, depth[1]],
-        ],
-        speedRange,
-      })
-      enableLayers(flock.object, FOREGROUND_LAYER, PIGEON_EDGE_LAYER)
-      flocks.push(flock)
-      object.add(flock.object)
+    const plans = FLOCKS.map((flock) => planFlock(params, flock))
+    const wanted = JSON.stringify(plans)
+    if (wanted !== made) clear()
+    made = wanted
+    for (const [i, { name, isOn }] of FLOCKS.entries()) {
+      let flock = flocks.get(name)
+      if (!flock && params[isOn]) {
+        flock = new MenuPigeonFlock(bird, plans[i])
+        enableLayers(flock.object, FOREGROUND_LAYER, PIGEON_EDGE_LAYER)
+        flocks.set(name, flock)
+        object.add(flock.object)
+      }
+      if (flock) flock.object.visible = params[isOn]
     }
   }
 
@@ -58,12 +54,27 @@ export function createFlocks(params: CapsuleParams): Scenery {
     object,
     refresh,
     update(time, dt) {
-      for (const flock of flocks) flock.update(time, dt)
+      for (const flock of flocks.values()) flock.update(time, dt)
     },
     dispose() {
       isOver = true
       clear()
       bird?.dispose()
     },
+  }
+}
+
+function planFlock(params: CapsuleParams, { name, depth, speedRange }: (typeof FLOCKS)[number]): FlockOptions {
+  const [x, y] = [params[`${name}X`], params[`${name}Y`]]
+  const [width, height] = [params[`${name}SpreadX`], params[`${name}SpreadY`]]
+  return {
+    seed: params[`${name}Seed`],
+    pigeonCount: params[`${name}Count`],
+    scale: params[`${name}Scale`],
+    space: [
+      [x - width / 2, y - height / 2, depth[0]],
+      [x + width / 2, y + height / 2, depth[1]],
+    ],
+    speedRange,
   }
 }

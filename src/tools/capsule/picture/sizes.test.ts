@@ -14,8 +14,10 @@ test.each([
   expect(shrinkTo(getHiResExportDimensions({ width, height }), limit)).toEqual({ width: wide, height: high })
 })
 
-test('the widest format fits the page, and in a tiny window there is still something to see', () => {
-  expect(3840 * previewScale({ width: 1920, height: 1080 })).toBe(1880)
-  expect(previewScale({ width: 9000, height: 9000 })).toBe(1)
-  expect(previewScale({ width: 800, height: 150 })).toBeGreaterThan(0)
+test('formats are shown to one scale, unless they would lie under the panel, and in a tiny window too', () => {
+  const page = { width: 1920, height: 1080 }
+  expect(1232 * previewScale(page, { width: 1232, height: 706 })).toBeCloseTo(603.17)
+  expect(3840 * previewScale(page, { width: 3840, height: 1240 })).toBe(1560)
+  expect(previewScale({ width: 9000, height: 9000 }, { width: 184, height: 184 })).toBe(1)
+  expect(previewScale({ width: 300, height: 150 }, { width: 184, height: 184 })).toBeGreaterThan(0)
 })

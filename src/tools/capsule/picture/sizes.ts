@@ -4,14 +4,20 @@ import type { SkyBackdrop } from '../sky/SkyBackdrop'
 import type { CapsulePicture } from './CapsulePicture'
 import type { Size } from './shrinkTo'
 
-/** A format of this size just fills the page; all others are shown to the same scale. */
+/** A format of this size would just fill the page; the others are shown to the same scale. */
 const WIDEST: Size = { width: 3840, height: 1240 }
 /** Around the preview, for buttons and air. */
 const ROOM: Size = { width: 40, height: 200 }
+/** On the right. What would lie under it is shown smaller. */
+export const PANEL_WIDTH = 320
 
 /** Pixels of the page for each pixel of the format. */
-export const previewScale = (page: Size): number =>
-  clamp(Math.min((page.width - ROOM.width) / WIDEST.width, (page.height - ROOM.height) / WIDEST.height), 0.02, 1)
+export function previewScale(page: Size, format: Size): number {
+  const width = page.width - ROOM.width
+  const height = page.height - ROOM.height
+  const free = width - PANEL_WIDTH
+  return clamp(Math.min(width / WIDEST.width, height / WIDEST.height, free / format.width), 0.02, 1)
+}
 
 /** Four times the format, and at least 4096 wide. Not in whole pixels yet. */
 export function getHiResExportDimensions({ width, height }: Size): Size {

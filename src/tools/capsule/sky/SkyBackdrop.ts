@@ -24,6 +24,11 @@ export class SkyBackdrop {
     const share = Math.min(1, LARGEST / Math.max(width, height))
     this.#width = Math.max(1, Math.round(width * share))
     this.#height = Math.max(1, Math.round(height * share))
+    this.updateSkyGradient()
+  }
+
+  /** The parameters have changed. */
+  updateSkyGradient(): void {
     this.#isStale = true
   }
 

@@ -1,4 +1,4 @@
-import type { Folder } from '../panel'
+import type { Folder } from '../../panel'
 
 export const textureCompare: Folder = {
   title: '🎨 Texture Compare',

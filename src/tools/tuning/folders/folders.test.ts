@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type Folder, isRow } from '../panel'
+import { type Folder, isRow } from '../../panel'
 import { consoleFolders } from '.'
 import { steeringFolders } from './steering'
 

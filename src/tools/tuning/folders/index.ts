@@ -1,4 +1,4 @@
-import type { Folder } from '../panel'
+import type { Folder } from '../../panel'
 import { debugCheats, exportImport, liveInfo, quickActions, textureCompare } from './actions'
 import { cameraControls, flightCameraQuick } from './camera'
 import { clueTesting, cooEffect, cooRings } from './coo'

@@ -1,4 +1,4 @@
-import type { Folder } from '../panel'
+import type { Folder } from '../../panel'
 
 /** The renderer's own numbers for them. */
 const TONE_MAPPING = { None: 0, Linear: 1, Reinhard: 2, Cineon: 3, 'ACES Filmic': 4, AgX: 6, Neutral: 7 }

@@ -1,4 +1,4 @@
-import type { Folder } from '../panel'
+import type { Folder } from '../../panel'
 
 /** Of the flight itself: the fields are those of `PlayerManager`. */
 export const steeringFolders: readonly Folder[] = [

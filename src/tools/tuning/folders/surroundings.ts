@@ -1,4 +1,4 @@
-import type { Folder } from '../panel'
+import type { Folder } from '../../panel'
 
 const SCREEN_EFFECTS = ['vignette', 'dof', 'dof-light', 'tilt-shift', 'sepia', 'crt', 'none']
 

@@ -2,7 +2,7 @@ import { Color, LinearSRGBColorSpace, type ShaderMaterial } from 'three'
 import { TUNABLE, writeColor } from '@/render/city/overrides'
 import type { CityGrid } from '@/world/CityGrid'
 import { surfacesOf } from '@/world/presentation/tuning'
-import { join } from '../panel'
+import { join } from '../../panel'
 import { at, live, type Place } from '../records'
 import { building, type Uniforms, windowGlow, windows } from './buildingUniforms'
 

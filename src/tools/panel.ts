@@ -1,5 +1,4 @@
 import GUI from 'lil-gui'
-import { isColorText } from './records'
 
 /**
  * A control: its label, and where the panel's record has its value. Of a slider least, most and step follow, of a list its
@@ -7,8 +6,8 @@ import { isColorText } from './records'
  */
 export type Row =
   | readonly [label: string, path: string]
-  | readonly [label: string, path: string, choices: readonly string[] | Readonly<Record<string, number>>]
-  | readonly [label: string, path: string, least: number, most: number, step: number]
+  | readonly [label: string, path: string, choices: readonly string[] | Readonly<Record<string, string | number>>]
+  | readonly [label: string, path: string, least: number, most: number, step?: number]
 
 export interface Folder {
   /** Without one, its rows stand in the folder around it. */
@@ -18,6 +17,8 @@ export interface Folder {
   readonly isOpen?: boolean
   /** Its rows show in every frame what the game has. */
   readonly isLive?: boolean
+  /** Its changes take effect when a control is let go: they cost too much for every step of a slider. */
+  readonly isSlow?: boolean
   readonly rows: readonly (Row | Folder)[]
 }
 
@@ -27,6 +28,7 @@ export function createPanel(title: string, width: number, side: 'left' | 'right'
   const { domElement } = gui
   Object.assign(domElement.style, { top: '10px', left: 'auto', right: 'auto', [side]: '10px', zIndex: level })
   domElement.style.maxHeight = 'calc(100vh - 20px)'
+  gui.$title.style.flexShrink = '0' // by however many controls
   for (const type of ['mousedown', 'click', 'wheel', 'touchstart']) {
     domElement.addEventListener(type, (event) => event.stopPropagation(), { passive: true })
   }
@@ -45,15 +47,28 @@ export function refresh(gui: GUI): void {
   for (const folder of gui.folders) refresh(folder)
 }
 
-/** `unread`: paths of values of which nothing takes notice. Their rows are grey, as those without a value. */
-export function addRows(gui: GUI, folder: Folder, record: object, unread = new Set<string>(), around = ''): void {
+/**
+ * `unread`: paths of values of which nothing takes notice. Their rows are grey, as those without a value. `changed` is
+ * told which value has been changed by its control.
+ */
+export function addRows(
+  gui: GUI,
+  folder: Folder,
+  record: object,
+  unread = new Set<string>(),
+  changed = (_path: string) => {},
+  around = '',
+): void {
   const base = folder.at ? join(around, folder.at) : around
   for (const item of folder.rows) {
-    if (isRow(item)) addRow(gui, item, record, join(base, item[1]), unread).listen(folder.isLive ?? false)
-    else if (item.title === undefined) addRows(gui, item, record, unread, base)
+    if (isRow(item)) {
+      const path = join(base, item[1])
+      const control = addRow(gui, item, record, path, unread).listen(folder.isLive ?? false)
+      control[folder.isSlow ? 'onFinishChange' : 'onChange'](() => changed(path))
+    } else if (item.title === undefined) addRows(gui, item, record, unread, changed, base)
     else {
       const inner = gui.addFolder(item.title).open(item.isOpen ?? false)
-      addRows(inner, item, record, unread, base)
+      addRows(inner, item, record, unread, changed, base)
     }
   }
 }
@@ -91,3 +106,6 @@ function addRow(gui: GUI, [label, , ...range]: Row, record: object, path: string
   const control = isColorText(value) ? gui.addColor(cell, 'value') : gui.add(cell, 'value', least, most, step)
   return control.name(label).disable(unread.has(path))
 }
+
+export const isColorText = (value: unknown): value is string =>
+  typeof value === 'string' && /^#[0-9a-f]{6}$/i.test(value)

@@ -1,0 +1,58 @@
+import type { CapsuleLook, CapsuleParams } from '../params/capsuleParams'
+
+type Numbers = { [Key in keyof CapsuleParams as CapsuleParams[Key] extends number ? Key : never]: number }
+type Key = keyof Numbers
+
+/** The parameters by which a thing is held. Depth is set in the panel. */
+export interface Handle {
+  readonly x: Key
+  readonly y: Key
+  /** Around the upright axis. */
+  readonly turn: Key
+  /** Around the level axis. */
+  readonly tilt?: Key
+  readonly size?: Key
+}
+
+const NAMED = ['sign1', 'sign2', 'pigeonSilhouette', 'flyingPigeon'] as const
+
+/** By what is written on the thing as its `dragType`. Signs have one each. */
+export const HANDLES: Readonly<Record<string, Handle>> = {
+  ...Object.fromEntries(
+    NAMED.map((name) => [
+      name,
+      { x: `${name}X`, y: `${name}Y`, turn: `${name}RotY`, tilt: `${name}RotX`, size: `${name}Scale` },
+    ]),
+  ),
+  cityscape: {
+    x: 'cityscapeX',
+    y: 'cityscapeY',
+    turn: 'cityscapeRotation',
+    tilt: 'cityscapeRotationX',
+    size: 'cityscapeScale',
+  },
+  tree: { x: 'treeX', y: 'treeY', turn: 'treeRotation', size: 'treeScale' },
+  pole: { x: 'poleX', y: 'poleY', turn: 'poleRotY' },
+  pole2: { x: 'pole2X', y: 'pole2Y', turn: 'pole2RotY' },
+}
+
+/** Radians for each pixel. */
+const TURN_RATE = 0.01
+/** Of its size for each pixel. */
+const SIZE_RATE = 0.005
+const SMALLEST = 0.01
+
+// What a drag changes. `start` is how things were when it began; `right` and `down` are pixels since then.
+
+export const move = ({ x, y }: Handle, start: Numbers, by: { x: number; y: number }): CapsuleLook => ({
+  [x]: start[x] + by.x,
+  [y]: start[y] + by.y,
+})
+
+export const turn = ({ turn, tilt }: Handle, start: Numbers, right: number, down: number): CapsuleLook => ({
+  [turn]: start[turn] + TURN_RATE * right,
+  ...(tilt && { [tilt]: start[tilt] + TURN_RATE * down }),
+})
+
+export const resize = ({ size }: Handle, start: Numbers, down: number): CapsuleLook =>
+  size ? { [size]: start[size] * Math.max(SMALLEST, 1 - SIZE_RATE * down) } : {}

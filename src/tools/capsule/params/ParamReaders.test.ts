@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest'
+import { reactive } from 'vue'
+import { createParams } from './applyLook'
+import { ParamReaders } from './ParamReaders'
+
+test('who has read a parameter hears of it, however late that was', () => {
+  const params = reactive(createParams('Main', 'Noir'))
+  const readers = new ParamReaders(params)
+  const heard: string[] = []
+  const fog = readers.add(({ fogNear, fogFar }) => heard.push(`fog ${fogNear} ${fogFar}`))
+  const bird = readers.add(() => heard.push('bird'))
+
+  readers.tell('fogFar')
+  expect(heard).toEqual([])
+  readers.tellAll()
+  expect(heard.splice(0)).toEqual([`fog ${params.fogNear} ${params.fogFar}`, 'bird'])
+
+  fog.fogNear = 3
+  expect(params.fogNear).toBe(3)
+  expect(bird.treeX).toBe(params.treeX) // a model has arrived
+  readers.tell('fogNear', 'fogFar', 'treeX')
+  expect(heard.splice(0)).toEqual([`fog 3 ${params.fogFar}`, 'bird'])
+  readers.tell('treeX')
+  expect(heard).toEqual(['bird'])
+})
