@@ -199,6 +199,7 @@ const coldHaze: CapsuleLook = {
   ...haze,
   ...largeBoards,
   ...blackCoo,
+  faceColor: '#dededa',
   groundFogStrength: 0.61,
   groundFogHeight: 64,
   groundFogLevel: 28,
