@@ -32,6 +32,7 @@ export function createPoles(params: CapsuleParams, poster: Poster, edges: readon
   const [first, second] = [createPole('pole'), createPole('pole2')]
   first.group.add(...arms)
   for (const { group } of [first, second]) enableLayers(group, FOREGROUND_LAYER)
+  let generator: PMREMGenerator | undefined
   let mirrored: Scene['background'] = null
   let reflections: WebGLRenderTarget | undefined
 
@@ -83,11 +84,8 @@ export function createPoles(params: CapsuleParams, poster: Poster, edges: readon
       mirrored = scene.background
       reflections?.dispose()
       reflections = undefined
-      if (mirrored) {
-        const generator = new PMREMGenerator(renderer)
-        reflections = generator.fromScene(Object.assign(new Scene(), { background: mirrored }))
-        generator.dispose()
-      }
+      generator ??= mine.keep(new PMREMGenerator(renderer))
+      if (mirrored) reflections = generator.fromScene(Object.assign(new Scene(), { background: mirrored }))
     }
     return reflections?.texture ?? null
   }
