@@ -67,12 +67,14 @@ export function createPoles(params: CapsuleParams, poster: Poster, edges: readon
     arm.scale.set(bracketRadius, length, bracketRadius)
   }
 
+  /** With nothing to mirror, as in a logo, chrome would be black. */
   function polishMetal(): void {
     const { poleRealistic, poleColor } = params
+    const envMap = poleRealistic ? reflectSky() : null
     metal.setValues(
       poleRealistic
-        ? { color: '#8a8a8e', metalness: 1, roughness: 0.28, envMap: reflectSky() }
-        : { color: poleColor, metalness: 0.9, roughness: 0.3, envMap: null },
+        ? { color: '#8a8a8e', metalness: envMap ? 1 : 0.5, roughness: 0.28, envMap }
+        : { color: poleColor, metalness: 0.9, roughness: 0.3, envMap },
     )
   }
 
