@@ -17,16 +17,66 @@ import { enableLayers, FOREGROUND_LAYER } from '../../picture/layers'
 import { makeDraggable } from '../dragging'
 import type { Poster } from '../Poster'
 
-const UP = new Vector3(0, 1, 0)
 const SHORTEST_BRACKET = 0.01
 
-/** Two poles, and from the first an arm to each sign. `edges` are points of the signs: there the arms end. */
+/**
+ * Two poles, and from the first an arm to each sign. `edges` are points of the signs: there the arms end. All of it is one
+ * tube in one metal, so that nothing has to be made while the mouse moves them.
+ */
 export function createPoles(params: CapsuleParams, poster: Poster, edges: readonly Object3D[]): Scenery {
-  const [first, second] = [new Group(), new Group()]
-  const object = new Group().add(first, second)
-  let mine = new Belongings()
+  const object = new Group()
+  const mine = new Belongings()
+  const tube = mine.keep(new CylinderGeometry(1, 1, 1, 16))
+  const metal = mine.keep(new MeshStandardMaterial())
+  const arms = edges.map(() => new Mesh(tube, metal))
+  const [first, second] = [createPole('pole'), createPole('pole2')]
+  first.group.add(...arms)
+  for (const { group } of [first, second]) enableLayers(group, FOREGROUND_LAYER)
+  let generator: PMREMGenerator | undefined
   let mirrored: Scene['background'] = null
   let reflections: WebGLRenderTarget | undefined
+
+  function createPole(name: 'pole' | 'pole2') {
+    const bar = new Mesh(tube, metal)
+    const group = new Group().add(bar)
+    makeDraggable(bar, name, group)
+    return { name, bar, group }
+  }
+
+  /** What doesn't show isn't there either: the mouse would find it. */
+  function placePole({ name, bar, group }: ReturnType<typeof createPole>, isShown: boolean): void {
+    if (isShown && !group.parent) object.add(group)
+    if (!isShown) group.removeFromParent()
+    const [height, radius] = [params[`${name}Height`], params[`${name}Radius`]]
+    bar.scale.set(radius, height, radius)
+    group.position.set(params[`${name}X`], params[`${name}Y`] + height / 2, params[`${name}Z`])
+    group.rotation.set(0, params[`${name}RotY`], params[`${name}RotZ`])
+  }
+
+  /** Level with its sign, before the pole was turned: it turns with it. */
+  function placeArm(arm: Mesh, edge: Object3D): void {
+    const { bracketRadius, bracketExtension } = params
+    const pole = first.group.position
+    const end = edge.getWorldPosition(new Vector3())
+    const reach = end.x - pole.x
+    const length = Math.abs(reach) + bracketExtension
+    const height = (edge.parent as Object3D).getWorldPosition(end).y
+    arm.visible = params.showBrackets && Math.abs(reach) >= SHORTEST_BRACKET
+    arm.position.set((Math.sign(reach) * length) / 2, height - pole.y, 0)
+    arm.rotation.z = Math.PI / 2
+    arm.scale.set(bracketRadius, length, bracketRadius)
+  }
+
+  /** With nothing to mirror, as in a logo, chrome would be black. */
+  function polishMetal(): void {
+    const { poleRealistic, poleColor } = params
+    const envMap = poleRealistic ? reflectSky() : null
+    metal.setValues(
+      poleRealistic
+        ? { color: '#8a8a8e', metalness: envMap ? 1 : 0.5, roughness: 0.28, envMap }
+        : { color: poleColor, metalness: 0.9, roughness: 0.3, envMap },
+    )
+  }
 
   /** Chrome mirrors the sky, as it is now. */
   function reflectSky(): Texture | null {
@@ -36,73 +86,23 @@ export function createPoles(params: CapsuleParams, poster: Poster, edges: readon
       mirrored = scene.background
       reflections?.dispose()
       reflections = undefined
-      if (mirrored) {
-        const generator = new PMREMGenerator(renderer)
-        reflections = generator.fromScene(Object.assign(new Scene(), { background: mirrored }))
-        generator.dispose()
-      }
+      generator ??= mine.keep(new PMREMGenerator(renderer))
+      if (mirrored) reflections = generator.fromScene(Object.assign(new Scene(), { background: mirrored }))
     }
     return reflections?.texture ?? null
-  }
-
-  function createMetal(): MeshStandardMaterial {
-    const { poleRealistic, poleColor } = params
-    return new MeshStandardMaterial(
-      poleRealistic
-        ? { color: '#8a8a8e', metalness: 1, roughness: 0.28, envMap: reflectSky() }
-        : { color: poleColor, metalness: 0.9, roughness: 0.3 },
-    )
-  }
-
-  function createPole(group: Group, pole: 'pole' | 'pole2', metal: MeshStandardMaterial): void {
-    const [height, radius] = [params[`${pole}Height`], params[`${pole}Radius`]]
-    const bar = new Mesh(mine.keep(new CylinderGeometry(radius, radius, height, 16)), metal)
-    makeDraggable(bar, pole, group)
-    group.add(bar)
-    group.position.set(params[`${pole}X`], params[`${pole}Y`] + height / 2, params[`${pole}Z`])
-    group.rotation.set(0, params[`${pole}RotY`], params[`${pole}RotZ`])
-  }
-
-  /** Level with its sign, before the pole was turned: it turns with it. */
-  function createBracket(edge: Object3D, pole: Group, metal: MeshStandardMaterial): Mesh | undefined {
-    const { bracketRadius, bracketExtension } = params
-    const end = edge.getWorldPosition(new Vector3())
-    const reach = end.x - pole.position.x
-    if (Math.abs(reach) < SHORTEST_BRACKET) return
-    const length = Math.abs(reach) + bracketExtension
-    const bar = new Mesh(mine.keep(new CylinderGeometry(bracketRadius, bracketRadius, length, 8)), metal)
-    const height = (edge.parent as Object3D).getWorldPosition(end).y
-    bar.position.set((Math.sign(reach) * length) / 2, height - pole.position.y, 0)
-    bar.quaternion.setFromUnitVectors(UP, new Vector3(Math.sign(reach), 0, 0))
-    return bar
-  }
-
-  function clear(): void {
-    mine.dispose()
-    mine = new Belongings()
-    first.clear()
-    second.clear()
   }
 
   return {
     object,
     refresh() {
-      clear()
-      const { showPole, showPole2, showBrackets } = params
-      if (!showPole && !showPole2) return
-      const metal = mine.keep(createMetal())
-      if (showPole) {
-        createPole(first, 'pole', metal)
-        for (const edge of showBrackets ? edges : []) {
-          const bracket = createBracket(edge, first, metal)
-          if (bracket) first.add(bracket)
-        }
-      }
-      if (showPole2) createPole(second, 'pole2', metal)
-      enableLayers(object, FOREGROUND_LAYER)
+      const { showPole, showPole2 } = params
+      if (showPole || showPole2) polishMetal()
+      placePole(first, showPole)
+      placePole(second, showPole2)
+      for (const [i, arm] of arms.entries()) placeArm(arm, edges[i])
     },
     dispose() {
-      clear()
+      mine.dispose()
       reflections?.dispose()
     },
   }

@@ -20,11 +20,12 @@ const MAKING = Object.keys(signDefaults).filter((key) => !PLACES.test(key)) as (
 const LETTER_GAP = 0.03
 
 /** The title on two signs, and the poles that hold them. They come when their fonts are there. */
-export function createTitleSigns(params: CapsuleParams, _camera: PerspectiveCamera, poster: Poster): Scenery {
+export function createTitleSigns(params: CapsuleParams, camera: PerspectiveCamera, poster: Poster): Scenery {
   const rimLight = new RimLight(params, 'rimLightSignIntensity')
   const signs = SIGNS.map((name) => Object.assign(new Group(), { name }))
   const edges = SIGNS.map(() => new Object3D())
   const poles = createPoles(params, poster, edges)
+  const object = new Group().add(...signs, poles.object)
   let mine = new Belongings()
   let made = ''
   let wanted = ''
@@ -52,9 +53,11 @@ export function createTitleSigns(params: CapsuleParams, _camera: PerspectiveCame
     if (!fonts.every(([font, text]) => document.fonts.check(font, text)))
       await Promise.allSettled(fonts.map(([font, text]) => document.fonts.load(font, text)))
     if (making !== wanted) return // others are on their way
-    mine.dispose()
+    const before = mine
     mine = new Belongings()
     for (const [i, sign] of signs.entries()) createSign(sign, edges[i])
+    poster.renderer.compile(object, camera, poster.scene) // takes over the shaders
+    before.dispose()
     made = making
     poster.titleSigns = signs
     updateSignTransforms()
@@ -72,7 +75,7 @@ export function createTitleSigns(params: CapsuleParams, _camera: PerspectiveCame
   }
 
   return {
-    object: new Group().add(...signs, poles.object),
+    object,
     refresh() {
       rimLight.updateRimLight()
       wanted = JSON.stringify(MAKING.map((key) => params[key]))

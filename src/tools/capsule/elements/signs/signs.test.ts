@@ -59,7 +59,8 @@ test('arms reach from the pole to the edges of the signs and beyond, level with 
   })
   const poles = createPoles(params, {} as Poster, edges)
   poles.refresh?.()
-  const [, ...arms] = poles.object.children[0].children // the second sign begins at the pole itself
+  const [pole] = poles.object.children
+  const [, ...arms] = pole.children.filter(({ visible }) => visible) // the second sign begins at the pole itself
   expect(arms).toHaveLength(1)
   poles.object.updateMatrixWorld()
   const { min, max } = new Box3().setFromObject(arms[0], true)
@@ -68,7 +69,7 @@ test('arms reach from the pole to the edges of the signs and beyond, level with 
 
   params.showPole = false
   poles.refresh?.()
-  expect(poles.object.children[0].children).toHaveLength(0)
+  expect(poles.object.children).toHaveLength(0)
 })
 
 test('signs can be written in the fonts of the page, in common ones, and in what they have', () => {

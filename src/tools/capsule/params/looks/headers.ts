@@ -131,6 +131,7 @@ const rose: CapsuleLook = {
   signWeatheringGrain: 0.14,
   poleX: -2.72,
   poleY: -9.11,
+  poleZ: 0.24,
 
   pigeonSilhouetteModel: './models/pigeon-posed-1772381236567.glb',
   pigeonSilhouetteVtuberLook: true,
@@ -199,6 +200,7 @@ const coldHaze: CapsuleLook = {
   ...haze,
   ...largeBoards,
   ...blackCoo,
+  faceColor: '#dededa',
   groundFogStrength: 0.61,
   groundFogHeight: 64,
   groundFogLevel: 28,
