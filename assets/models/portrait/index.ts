@@ -39,8 +39,8 @@ const portraits = {
       tail: 3,
       swell: 0.04,
       feet: [
-        { ...standing, at: [1.7, 0, 2.6] },
-        { ...standing, at: [1.7, 0, 0.9] },
+        { ...standing, at: [1.7, 0, 0.2] },
+        { ...standing, at: [1.7, 0, 3.2] },
       ],
     },
   },
