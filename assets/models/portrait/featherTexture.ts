@@ -1,7 +1,7 @@
 import { createCanvas, ImageData } from '@napi-rs/canvas'
 import { Color, LinearSRGBColorSpace } from 'three'
 import { clamp, mix, smoothstep } from '@/core/maths'
-import { atlas, type Patch } from './atlas'
+import { atlas, inPatch, type Patch } from './atlas'
 import { EYE, FRONT } from './form'
 import { edgesOfFold } from './plumage'
 import { type Scale, scaleAt } from './scales'
@@ -44,19 +44,18 @@ const brushes: Record<Patch, Brush> = {
     color
       .copy(blue)
       .lerp(mauve, 0.3)
-      .multiplyScalar(mix(0.8, 0.95, across)),
+      .multiplyScalar(mix(1, 0.85, across)),
 }
 
 /** A rock pigeon's colours for the portraits: blue-grey, two bars on the wing, and a neck of green and violet. */
 export function featherTexture(): Promise<Uint8Array> {
   const pixels = new Uint8ClampedArray(4 * SIZE * SIZE)
   const color = new Color()
-  for (const [patch, [left, top, width, height]] of Object.entries(atlas)) {
-    const [x0, y0] = [Math.round(left * SIZE), Math.round(top * SIZE)]
-    const [x1, y1] = [Math.round((left + width) * SIZE), Math.round((top + height) * SIZE)]
-    for (let y = y0; y < y1; y++) {
-      for (let x = x0; x < x1; x++) {
-        brushes[patch as Patch](color, (x + 0.5 - x0) / (x1 - x0), (y + 0.5 - y0) / (y1 - y0))
+  for (const patch of Object.keys(atlas) as Patch[]) {
+    const [left, top, width, height] = atlas[patch]
+    for (let y = Math.round(top * SIZE); y < Math.round((top + height) * SIZE); y++) {
+      for (let x = Math.round(left * SIZE); x < Math.round((left + width) * SIZE); x++) {
+        brushes[patch](color, ...inPatch(patch, (x + 0.5) / SIZE, (y + 0.5) / SIZE))
         color.convertLinearToSRGB() // a poster shows colours as the light leaves them: so these look as they are mixed here
         const at = 4 * (y * SIZE + x)
         pixels[at] = 255 * color.r
