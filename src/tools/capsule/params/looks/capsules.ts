@@ -103,10 +103,10 @@ const upright: CapsuleLook = {
 const vertical: CapsuleLook = {
   ...upright,
   ...heroBird,
-  pigeonSilhouetteX: -0.6,
-  pigeonSilhouetteY: -2.37,
-  pigeonSilhouetteZ: 1.6,
-  pigeonSilhouetteScale: 2.32,
+  pigeonSilhouetteX: 2.2,
+  pigeonSilhouetteY: -0.8,
+  pigeonSilhouetteZ: 0.5,
+  pigeonSilhouetteScale: 2.2,
   pigeonSilhouetteRotX: -0.07,
   pigeonSilhouetteRotY: -1.00159265359,
 }
