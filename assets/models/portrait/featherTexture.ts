@@ -32,11 +32,7 @@ const brushes: Record<Patch, Brush> = {
   wing: paintWing,
   tail: paintTail,
   leg: paintLeg,
-  bill: (color, across, down) =>
-    color
-      .copy(slate)
-      .lerp(horn, smoothstep(0.2, 0.42, across))
-      .lerp(pale, 0.25 * smoothstep(0.5, 0, down) * across),
+  bill: (color, across, down) => color.copy(horn).lerp(pale, 0.25 * smoothstep(0.5, 0, down) * across),
   eye: paintEye,
   cere: (color, across, down) => color.copy(white).lerp(mauve, 0.35 * Math.hypot(across - 0.5, down - 0.5)),
   claw: (color) => color.copy(black),
@@ -86,6 +82,7 @@ function paintBody(color: Color, across: number, down: number): void {
   color.lerp(green, (1 - 0.3 * shimmer) * smoothstep(9.5, 10.8, place + 0.3 * (1 - front)))
   color.lerp(teal, smoothstep(10.9, 11.7, place))
   color.lerp(slate, smoothstep(11.5, 12.6, place))
+  color.lerp(horn, smoothstep(15.7, 16.2, section)) // as the bill
 
   const sheen = smoothstep(7.6, 9, section) * smoothstep(12.6, 11, section)
   const relief = mix(0.06, 0.2, sheen)

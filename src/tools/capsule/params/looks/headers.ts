@@ -139,6 +139,7 @@ const rose: CapsuleLook = {
   pigeonSilhouetteRotY: -0.442,
   pigeonSilhouetteBaseColor: '#776969',
   pigeonSilhouetteRoughness: 0.8, // feathers, not china
+  showStreetlights: false, // one would shine in the bird's neck
   pigeonSilhouetteMetalness: 0,
   pigeonSilhouetteEmissive: '#1a1a1a',
   pigeonSilhouetteRimColor: '#bdbdbd',
