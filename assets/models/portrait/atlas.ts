@@ -1,3 +1,5 @@
+import { clamp } from '@/core/maths'
+
 /** Where each part has its place in the feather texture: left, top, width, height. Both sides of the bird share it. */
 export const atlas = {
   body: [0, 0, 1, 0.5],
@@ -19,4 +21,11 @@ const BORDER = 0.004
 export function onPatch(patch: Patch, across: number, down: number): [number, number] {
   const [left, top, width, height] = atlas[patch]
   return [left + BORDER + across * (width - 2 * BORDER), top + BORDER + down * (height - 2 * BORDER)]
+}
+
+/** The other way round: which point of a patch a point of the texture shows. */
+export function inPatch(patch: Patch, right: number, down: number): [number, number] {
+  const [left, top, width, height] = atlas[patch]
+  const share = (place: number, size: number) => clamp((place - BORDER) / (size - 2 * BORDER), 0, 1)
+  return [share(right - left, width), share(down - top, height)]
 }

@@ -6,17 +6,17 @@ import { EYE, FRONT, over, skin } from './form'
 
 /** Ahead, up, half its width, half its height. */
 const upperBill = through([
-  [0, 9.4, 20.66, 0.62, 0.5],
-  [0.35, 10.4, 20.52, 0.44, 0.37],
-  [0.65, 11.25, 20.34, 0.31, 0.27],
-  [0.9, 11.9, 20.02, 0.19, 0.22],
-  [1, 12.15, 19.72, 0.02, 0.04],
+  [0, 9.8, 20.6, 0.46, 0.4],
+  [0.3, 10.6, 20.5, 0.41, 0.35],
+  [0.65, 11.5, 20.32, 0.31, 0.27],
+  [0.9, 12.2, 19.98, 0.19, 0.22],
+  [1, 12.45, 19.68, 0.02, 0.04],
 ])
 const lowerBill = through([
-  [0, 9.4, 20.2, 0.56, 0.36],
-  [0.5, 10.6, 20.1, 0.37, 0.29],
-  [0.9, 11.65, 19.87, 0.19, 0.17],
-  [1, 11.95, 19.76, 0.02, 0.02],
+  [0, 9.8, 20.16, 0.44, 0.32],
+  [0.5, 10.9, 20.08, 0.36, 0.27],
+  [0.9, 11.95, 19.85, 0.19, 0.17],
+  [1, 12.25, 19.73, 0.02, 0.02],
 ])
 
 export function addBill(surface: Surface): void {
@@ -35,7 +35,7 @@ export function addHalfFace(surface: Surface): void {
   const out = over(EYE.section, EYE.angle, 1).sub(skin(EYE.section, EYE.angle)).normalize()
   const eye = over(EYE.section, EYE.angle, -0.3)
   addBead(surface, 'eye', eye, out, [0.5, 0.5, 0.44])
-  addBead(surface, 'cere', new Vector3(0.18, 20.84, 10.3), new Vector3(0.5, 0.8, 0.3), [0.28, 0.6, 0.2])
+  addBead(surface, 'cere', new Vector3(0.18, 20.82, 10.6), new Vector3(0.5, 0.8, 0.3), [0.28, 0.6, 0.2])
 }
 
 /** An ellipsoid that looks `out`. Its patch is seen from there. */

@@ -1,7 +1,7 @@
 import { createCanvas, ImageData } from '@napi-rs/canvas'
 import { Color, LinearSRGBColorSpace } from 'three'
 import { clamp, mix, smoothstep } from '@/core/maths'
-import { atlas, type Patch } from './atlas'
+import { atlas, inPatch, type Patch } from './atlas'
 import { EYE, FRONT } from './form'
 import { edgesOfFold } from './plumage'
 import { type Scale, scaleAt } from './scales'
@@ -32,11 +32,7 @@ const brushes: Record<Patch, Brush> = {
   wing: paintWing,
   tail: paintTail,
   leg: paintLeg,
-  bill: (color, across, down) =>
-    color
-      .copy(slate)
-      .lerp(horn, smoothstep(0.2, 0.42, across))
-      .lerp(pale, 0.25 * smoothstep(0.5, 0, down) * across),
+  bill: (color, across, down) => color.copy(horn).lerp(pale, 0.25 * smoothstep(0.5, 0, down) * across),
   eye: paintEye,
   cere: (color, across, down) => color.copy(white).lerp(mauve, 0.35 * Math.hypot(across - 0.5, down - 0.5)),
   claw: (color) => color.copy(black),
@@ -44,19 +40,18 @@ const brushes: Record<Patch, Brush> = {
     color
       .copy(blue)
       .lerp(mauve, 0.3)
-      .multiplyScalar(mix(0.8, 0.95, across)),
+      .multiplyScalar(mix(1, 0.85, across)),
 }
 
 /** A rock pigeon's colours for the portraits: blue-grey, two bars on the wing, and a neck of green and violet. */
 export function featherTexture(): Promise<Uint8Array> {
   const pixels = new Uint8ClampedArray(4 * SIZE * SIZE)
   const color = new Color()
-  for (const [patch, [left, top, width, height]] of Object.entries(atlas)) {
-    const [x0, y0] = [Math.round(left * SIZE), Math.round(top * SIZE)]
-    const [x1, y1] = [Math.round((left + width) * SIZE), Math.round((top + height) * SIZE)]
-    for (let y = y0; y < y1; y++) {
-      for (let x = x0; x < x1; x++) {
-        brushes[patch as Patch](color, (x + 0.5 - x0) / (x1 - x0), (y + 0.5 - y0) / (y1 - y0))
+  for (const patch of Object.keys(atlas) as Patch[]) {
+    const [left, top, width, height] = atlas[patch]
+    for (let y = Math.round(top * SIZE); y < Math.round((top + height) * SIZE); y++) {
+      for (let x = Math.round(left * SIZE); x < Math.round((left + width) * SIZE); x++) {
+        brushes[patch](color, ...inPatch(patch, (x + 0.5) / SIZE, (y + 0.5) / SIZE))
         color.convertLinearToSRGB() // a poster shows colours as the light leaves them: so these look as they are mixed here
         const at = 4 * (y * SIZE + x)
         pixels[at] = 255 * color.r
@@ -87,6 +82,7 @@ function paintBody(color: Color, across: number, down: number): void {
   color.lerp(green, (1 - 0.3 * shimmer) * smoothstep(9.5, 10.8, place + 0.3 * (1 - front)))
   color.lerp(teal, smoothstep(10.9, 11.7, place))
   color.lerp(slate, smoothstep(11.5, 12.6, place))
+  color.lerp(horn, smoothstep(15.7, 16.2, section)) // as the bill
 
   const sheen = smoothstep(7.6, 9, section) * smoothstep(12.6, 11, section)
   const relief = mix(0.06, 0.2, sheen)

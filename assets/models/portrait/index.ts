@@ -27,9 +27,9 @@ const standing: Foot = { at: [1.7, 0, 1.6], turn: 8, lifted: 0 }
 const portraits = {
   /** Surveys its city. */
   proud: {
-    height: 1.5,
+    height: 1.4,
     facing: -22,
-    ahead: 2.5,
+    ahead: 1.2,
     aside: 0,
     stance: {
       body: -7,
@@ -39,8 +39,8 @@ const portraits = {
       tail: 3,
       swell: 0.04,
       feet: [
-        { ...standing, at: [1.7, 0, 2.6] },
-        { ...standing, at: [1.7, 0, 0.9] },
+        { ...standing, at: [1.7, 0, 0.2] },
+        { ...standing, at: [1.7, 0, 3.2] },
       ],
     },
   },
@@ -62,9 +62,9 @@ const portraits = {
   },
   /** Struts, with a swollen neck. */
   cooing: {
-    height: 1.5,
+    height: 1.45,
     facing: -26,
-    ahead: 2.5,
+    ahead: 0.5,
     aside: 0,
     stance: {
       body: -10,

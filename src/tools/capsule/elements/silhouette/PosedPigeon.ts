@@ -1,6 +1,7 @@
-import { Box3, BoxGeometry, Group, type Material, Mesh, type Object3D, type Texture, Vector3 } from 'three'
+import { Box3, BoxGeometry, Group, type Material, Mesh, type Object3D, type Texture } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { isMesh, isSkinnedMesh } from '@/core/threeKinds'
+import { freeMaterial, materialsOf } from '@/world/tiles/freeTile'
 import type { CapsuleParams } from '../../params/capsuleParams'
 import { enableLayers, FOREGROUND_LAYER, PIGEON_EDGE_LAYER, SILHOUETTE_LAYER } from '../../picture/layers'
 import { createFeatherLook, createFlatLook, type Look } from './looks'
@@ -9,6 +10,7 @@ import { PigeonGlow } from './PigeonGlow'
 
 /** The mouse takes hold of a bird a little beside it too. */
 const GRIP = 1.25
+const SMALLEST = 0.1
 
 /** One bird from one file. Nothing of it appears any more once it is disposed of, however late the file comes. */
 export class PosedPigeon {
@@ -41,6 +43,7 @@ export class PosedPigeon {
       if (!isMesh(part)) return
       this.#mine.keep(part.geometry)
       if (isSkinnedMesh(part)) this.#mine.keep(part.skeleton)
+      for (const material of materialsOf(part)) this.#mine.onDispose(() => freeMaterial(material))
       this.#sources.set(part, part.material)
     })
     this.#model = model
@@ -94,9 +97,6 @@ export class PosedPigeon {
   #updatePigeonSilhouetteProxy(): void {
     this.#proxy.layers.mask = this.#bounds.isEmpty() ? 0 : 1 // nobody grabs a file without a bird
     this.#bounds.getCenter(this.#proxy.position)
-    this.#bounds
-      .getSize(this.#proxy.scale)
-      .multiplyScalar(GRIP)
-      .max(new Vector3(0.1, 0.1, 0.1))
+    this.#bounds.getSize(this.#proxy.scale).multiplyScalar(GRIP).clampScalar(SMALLEST, Infinity)
   }
 }

@@ -21,7 +21,6 @@ export function createPigeonSilhouette(params: CapsuleParams, _camera: Perspecti
 
   async function loadPigeonSilhouette(file: ModelFile): Promise<void> {
     clearPigeonSilhouetteModel()
-    const path = params.pigeonSilhouetteModel
     const next = new PosedPigeon(file, params, ensurePigeonSilhouetteTexture)
     pigeon = next
     try {
@@ -30,10 +29,10 @@ export function createPigeonSilhouette(params: CapsuleParams, _camera: Perspecti
       object.add(next.object)
       poster.pigeonSilhouette = [object]
     } catch (error) {
+      forgetFile(file)
       if (pigeon !== next) return
       console.error('Failed to load pigeon silhouette:', error)
-      clearPigeonSilhouetteModel()
-      forgetFile(path) // the next change tries it again
+      clearPigeonSilhouetteModel() // so that the next change tries it again
     }
   }
 

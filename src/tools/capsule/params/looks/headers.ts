@@ -142,7 +142,8 @@ const rose: CapsuleLook = {
   pigeonSilhouetteRotX: -0.372,
   pigeonSilhouetteRotY: -0.442,
   pigeonSilhouetteBaseColor: '#776969',
-  pigeonSilhouetteRoughness: 0.31,
+  pigeonSilhouetteRoughness: 0.8, // feathers, not china
+  showStreetlights: false, // one would shine in the bird's neck
   pigeonSilhouetteMetalness: 0,
   pigeonSilhouetteEmissive: '#1a1a1a',
   pigeonSilhouetteRimColor: '#bdbdbd',
