@@ -15,8 +15,9 @@ export function modelFile(path: string): ModelFile {
   return file
 }
 
-export function forgetFile(path: string): void {
-  files.delete(path)
+/** It is of no use: whoever wants it next reads it anew. */
+export function forgetFile(file: ModelFile): void {
+  for (const [path, known] of files) if (known === file) files.delete(path)
 }
 
 export async function readModel(file: ModelFile): Promise<Object3D> {
