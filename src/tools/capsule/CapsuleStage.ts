@@ -50,9 +50,8 @@ export class CapsuleStage {
     this.camera.layers.enable(SILHOUETTE_LAYER)
     this.camera.layers.enable(LETTER_LAYER)
 
-    const { renderer, scene, camera } = this
-    const readers = new ParamReaders(params)
-    this.readers = readers
+    this.readers = new ParamReaders(params)
+    const { renderer, scene, camera, readers } = this
     readers.add((params) => this.#updateCamera(params))
     readers.add((params) => this.#updateFog(params))
     const skyParams = readers.add(() => this.sky.updateSkyGradient())

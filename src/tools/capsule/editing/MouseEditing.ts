@@ -94,8 +94,9 @@ export class MouseEditing {
     this.#picker.raycaster.layers.mask = this.stage.camera.layers.mask
   }
 
-  #handleOf({ type, thing }: Grip): Handle {
-    return HANDLES[type === 'sign' ? `sign${1 + this.stage.titleSigns.indexOf(thing)}` : type]
+  #handleOf({ dragType, dragParent }: Grip): Handle {
+    if (dragType !== 'sign') return HANDLES[dragType]
+    return HANDLES[dragParent === this.stage.titleSigns[0] ? 'sign1' : 'sign2']
   }
 
   #setCursor(cursor: string): void {

@@ -1,20 +1,14 @@
 import { Mesh, type Object3D, Raycaster, type Scene, type Vector3 } from 'three'
 import { acceleratedRaycast, MeshBVH } from 'three-mesh-bvh'
 import { isMesh } from '@/core/threeKinds'
+import type { DragMark } from '../elements/dragging'
 
-/** A thing under the mouse. */
-export interface Grip {
-  /** What kind of thing it is. */
-  readonly type: string
-  readonly thing: Object3D
-  /** Where the mouse has touched it. */
+/** A thing under the mouse, and where it was touched. */
+export interface Grip extends DragMark {
   readonly point: Vector3
 }
 
-/**
- * Finds what the mouse can take. Things say so themselves: an object has `userData.dragType`, and `dragParent` if it
- * only stands for another.
- */
+/** Finds what the mouse can take. What has been made draggable, it finds by itself. */
 export class Picker {
   readonly raycaster = new Raycaster()
   /** Anew once something has come or gone. */
@@ -29,8 +23,8 @@ export class Picker {
     this.#meshes ??= this.#collect()
     const grips = this.raycaster
       .intersectObjects(this.#meshes as Mesh[], false)
-      .map(({ object, point }) => ({ ...(findMark(object) as Mark), point }))
-    return grips.find(({ thing }) => isShown(thing)) ?? grips[0]
+      .map(({ object, point }) => ({ ...(object.userData as DragMark), point }))
+    return grips.find(({ dragParent }) => isShown(dragParent)) ?? grips[0]
   }
 
   #collect(): Mesh[] {
@@ -38,7 +32,7 @@ export class Picker {
     this.scene.traverse((object) => {
       object.addEventListener('childadded', this.#forget)
       object.addEventListener('childremoved', this.#forget)
-      if (!isMesh(object) || !findMark(object)) return
+      if (!isMesh(object) || !object.userData.dragType) return
       meshes.push(object)
       if (object.raycast === Mesh.prototype.raycast) object.raycast = raycastTree
     })
@@ -47,15 +41,6 @@ export class Picker {
 
   readonly #forget = (): void => {
     this.#meshes = undefined
-  }
-}
-
-type Mark = Omit<Grip, 'point'>
-
-function findMark(object: Object3D | null): Mark | undefined {
-  for (let marked = object; marked; marked = marked.parent) {
-    const { dragType: type, dragParent: thing = marked } = marked.userData
-    if (type) return { type, thing }
   }
 }
 

@@ -1,5 +1,6 @@
 import { BoxGeometry, Group, Mesh, type Object3D, PerspectiveCamera, Scene, Vector3 } from 'three'
 import { expect, test, vi } from 'vitest'
+import { type DragType, makeDraggable } from '../elements/dragging'
 import { createParams } from '../params/applyLook'
 import type { CapsuleLook } from '../params/capsuleParams'
 import { ParamReaders } from '../params/ParamReaders'
@@ -22,11 +23,11 @@ function setUp(width = 800, height = 600) {
   new MouseEditing(stage)
 
   /** A box, off its own middle. */
-  function add(type: string, place: CapsuleLook = {}): Group {
-    const { x, y, turn, tilt, size } = HANDLES[type === 'sign' ? `sign${stage.titleSigns.length + 1}` : type]
+  function add(type: DragType, place: CapsuleLook = {}): Group {
+    const { x, y, turn, tilt, size } = HANDLES[type === 'sign' ? 'sign1' : type]
     Object.assign(params, { [x]: 0, [y]: 0, [turn]: 0 }, place)
     const thing = new Group().add(new Mesh(new BoxGeometry(2, 1, 1).translate(0.5, 0.2, -1)))
-    thing.userData.dragType = type
+    makeDraggable(thing, type, thing)
     const view = stage.readers.add(() => {
       thing.position.set(view[x], view[y], 0)
       thing.rotation.set(tilt ? view[tilt] : 0, view[turn], 0)
@@ -48,7 +49,7 @@ function setUp(width = 800, height = 600) {
   return { ...stage, add, fire, toPixels }
 }
 
-test.each([
+test.each<[DragType, number, number]>([
   ['tree', 320, 180],
   ['cityscape', 1280, 720],
   ['pole', 1601.5, 400.25],
@@ -72,7 +73,7 @@ test.each([
 
 const shift = { shiftKey: true }
 const ctrl = { ctrlKey: true }
-test.each([
+test.each<[DragType, Partial<MouseEvent>, [number, number], string, CapsuleLook]>([
   ['tree', shift, [100, 50], 'ew-resize', { treeRotation: 1 }],
   ['pole2', shift, [-10, 50], 'ew-resize', { pole2RotY: -0.1 }],
   ['sign', shift, [157, 20], 'move', { sign1RotY: 1.57, sign1RotX: 0.2 }],
@@ -89,7 +90,8 @@ test.each([
   expect(container.style.cursor).toBe(cursor)
   fire('mousedown', x, y, keys)
   fire('mousemove', x + right, y + down, keys)
-  for (const [name, value] of Object.entries(changes)) expect(params).toHaveProperty(name, expect.closeTo(value))
+  for (const [name, value] of Object.entries(changes))
+    expect(params).toHaveProperty(name, expect.closeTo(value as number))
   expect({ ...params, ...changes }).toEqual({ ...before, ...changes })
 
   fire('mouseleave', 0, 0)

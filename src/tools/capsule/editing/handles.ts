@@ -1,3 +1,4 @@
+import type { DragType } from '../elements/dragging'
 import type { CapsuleLook, CapsuleParams } from '../params/capsuleParams'
 
 type Numbers = { [Key in keyof CapsuleParams as CapsuleParams[Key] extends number ? Key : never]: number }
@@ -14,16 +15,19 @@ export interface Handle {
   readonly size?: Key
 }
 
-const NAMED = ['sign1', 'sign2', 'pigeonSilhouette', 'flyingPigeon'] as const
+const handleOf = (name: 'sign1' | 'sign2' | 'pigeonSilhouette' | 'flyingPigeon'): Handle => ({
+  x: `${name}X`,
+  y: `${name}Y`,
+  turn: `${name}RotY`,
+  tilt: `${name}RotX`,
+  size: `${name}Scale`,
+})
 
-/** By what is written on the thing as its `dragType`. Signs have one each. */
-export const HANDLES: Readonly<Record<string, Handle>> = {
-  ...Object.fromEntries(
-    NAMED.map((name) => [
-      name,
-      { x: `${name}X`, y: `${name}Y`, turn: `${name}RotY`, tilt: `${name}RotX`, size: `${name}Scale` },
-    ]),
-  ),
+export const HANDLES: Readonly<Record<Exclude<DragType, 'sign'> | 'sign1' | 'sign2', Handle>> = {
+  sign1: handleOf('sign1'),
+  sign2: handleOf('sign2'),
+  pigeonSilhouette: handleOf('pigeonSilhouette'),
+  flyingPigeon: handleOf('flyingPigeon'),
   cityscape: {
     x: 'cityscapeX',
     y: 'cityscapeY',
