@@ -10,6 +10,7 @@ import type { Scenery } from '@/menu/scenery'
 import type { CapsuleParams } from '../../params/capsuleParams'
 import type { CityscapeCity } from '../../params/defaults/city'
 import { BUILDING_LAYER, enableLayers } from '../../picture/layers'
+import { makeDraggable } from '../dragging'
 import type { Poster } from '../Poster'
 import { type Air, airGlsl, createAir } from '../scenery/air'
 import { createGround } from '../scenery/createGround'
@@ -68,6 +69,7 @@ export function createCity(params: CapsuleParams, _camera: unknown, { picture }:
         meshes.push(object)
       })
       enableLayers(tile, BUILDING_LAYER)
+      makeDraggable(tile, 'cityscape', object)
       tiles.add(tile)
     })
     if (!meshes.length) console.warn('Failed to load cityscape:', scenes[0])

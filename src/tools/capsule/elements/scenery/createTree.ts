@@ -5,6 +5,7 @@ import { loadModel } from '@/menu/models'
 import type { Scenery } from '@/menu/scenery'
 import type { CapsuleParams } from '../../params/capsuleParams'
 import { enableLayers, FOREGROUND_LAYER } from '../../picture/layers'
+import { makeDraggable } from '../dragging'
 
 /** What is left of its colors. */
 const BRIGHTNESS = 0.03
@@ -31,6 +32,7 @@ export function createTree(params: CapsuleParams): Scenery {
       if (material.map) mine.keep(material.map)
     }
     enableLayers(object.add(model), FOREGROUND_LAYER)
+    makeDraggable(model, 'tree', object)
   }
 
   return {

@@ -5,7 +5,7 @@ import { heroBird } from './heroBird'
 import { onlySigns } from './onlySigns'
 
 /** Both boards on their pole. */
-const titleSigns: CapsuleLook = {
+export const titleSigns: CapsuleLook = {
   ...arrowBoards,
   ...boardColors,
   sign1X: -2.33,
@@ -51,7 +51,7 @@ const title: CapsuleLook = {
   closePigeonX: 6,
 }
 
-const main: CapsuleLook = {
+export const main: CapsuleLook = {
   ...title,
   ...heroBird,
   pigeonSilhouetteX: 3.12,
@@ -139,7 +139,7 @@ const libraryCapsule: CapsuleLook = {
 }
 
 /** No signs: a bird flies through crowds of others. */
-const libraryHero: CapsuleLook = {
+export const libraryHero: CapsuleLook = {
   ...evening,
   ...farFocus,
   showSigns: false,

@@ -195,7 +195,7 @@ const roseArrows: CapsuleLook = {
 }
 
 /** New York in a cold, dense haze. */
-const coldHaze: CapsuleLook = {
+export const coldHaze: CapsuleLook = {
   ...header,
   ...cool,
   ...haze,
@@ -255,7 +255,7 @@ const londonFromAbove: CapsuleLook = {
 }
 
 /** London before a wide, pale sun. */
-const paleSun: CapsuleLook = {
+export const paleSun: CapsuleLook = {
   ...leaning,
   ...cool,
   ...arrowBoards,

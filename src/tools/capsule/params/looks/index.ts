@@ -2,10 +2,12 @@ import type { CapsuleLook } from '../capsuleParams'
 import { capsuleLooks } from './capsules'
 import { headerLooks } from './headers'
 import { iconLooks } from './icons'
+import { variations } from './variations'
 
 /** By the name of the format. One without a look shows the defaults. */
 export const presetLooks: Readonly<Record<string, CapsuleLook | undefined>> = {
   ...headerLooks,
   ...capsuleLooks,
   ...iconLooks,
+  ...variations,
 }
