@@ -27,7 +27,6 @@ export function createCity(params: CapsuleParams, _camera: unknown, { picture }:
   const ground = mine.keep(createGround(params, air))
   const groves = mine.keep(createGroves(params, air))
   const tiles = new Group()
-  tiles.name = 'cityTiles'
   const object = new Group().add(tiles, ground.object, groves.object)
   let city: CityscapeCity | undefined
   let meshes: Mesh[] = []
