@@ -76,7 +76,7 @@ async function showsCity(page: Page, tilesRead: string[]): Promise<void> {
   const { count, width } = await page.evaluate(() => window.studio.changeCity(window.poster))
   assert.equal(count, 9)
   assert.equal(width, 2 * 1852)
-  assert.equal(tilesRead.length, 3 * 9) // and none once more for the rebuild
+  assert.equal(tilesRead.length, 2 * 9) // each of two cities once, and none again for the rebuild
   assert.equal(await page.evaluate(() => window.studio.glowOf(window.poster, 0)), 0)
   assert.ok((await page.evaluate(() => window.studio.glowOf(window.poster, 1))) > 100)
 }
