@@ -61,10 +61,11 @@ export function createCity(params: CapsuleParams, _camera: unknown, { picture }:
       if (scene.status === 'rejected') return
       const tile = scene.value
       tile.position.set(places[i].x, 0, places[i].z)
-      tile.traverse((object) => {
-        if (!isMesh(object)) return
-        dressBuilding(object, material, uniforms)
-        meshes.push(object)
+      tile.traverse((part) => {
+        if (!isMesh(part)) return
+        dressBuilding(part, material, uniforms)
+        part.userData = { dragType: 'cityscape', dragParent: object }
+        meshes.push(part)
       })
       enableLayers(tile, BUILDING_LAYER)
       tiles.add(tile)
