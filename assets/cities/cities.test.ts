@@ -61,6 +61,17 @@ test('a city has files for each of its tiles, and none beyond', () => {
   expect(cityFile('tiles/london-final/optimized/14_8179_5447.glb')).toBeNull()
 })
 
+test('posters have the houses of New York without its ground, and the trees of London beside those of New York', async () => {
+  const { nodes } = await openTile('tiles/nyc/optimized/14_4825_6157.glb')
+  const lowest = nodes.map((node) => node.getMesh()?.listPrimitives()[0].getAttribute('POSITION')?.getMin([])[1] ?? NaN)
+  expect(Math.min(...lowest)).toBeGreaterThan(-3)
+  expect(nodes.map((node) => node.getName())).not.toContain('proc_roads')
+  expect(await workshop.make('tiles/nyc-final/optimized/14_8185_5447_trees.json')).toEqual(
+    await workshop.make('tiles/london/optimized/14_8185_5447_trees.json'),
+  )
+  expect(cityFile('tiles/nyc/optimized/14_4823_6157.glb')).toBeNull()
+})
+
 test.each(mapCityIds)('every landmark of %s can be discovered, and the places of a tile stay few', async (city) => {
   cityManager.setCurrentCity(city)
   const { landmarks, customLandmarks = [] } = getCityConfig(city)

@@ -2,7 +2,9 @@ import assert from 'node:assert/strict'
 import { readFile } from 'node:fs/promises'
 import { unzipSync } from 'fflate'
 import type { Browser, Page } from 'playwright-core'
+import { BoxGeometry } from 'three'
 import type { CapsuleStage } from '@/tools/capsule/CapsuleStage'
+import { writeTile } from '../../assets/cities/tiles/writeTile'
 import { countLeftovers } from './game'
 
 declare global {
@@ -21,11 +23,13 @@ export default async function (browser: Browser, address: string, built: string)
   page.setDefaultTimeout(120_000) // the machine may be busy, and draws in software
   page.on('pageerror', (error) => console.error(error))
   await page.route(`${address}/poster`, (route) => route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }))
+  const tilesRead = await serveSmallCity(page)
   await page.goto(`${address}/poster`)
   await page.addScriptTag({ type: 'module', content: `window.studio = await import('/tests/browser/pages/studio.ts')` })
   await page.waitForFunction(() => window.studio)
   await leavesNothing(page)
   await page.evaluate((format) => window.studio.open(format), FORMAT)
+  await showsCity(page, tilesRead)
   await savesPicture(page)
   await savesIcons(page)
   await savesThingsAlone(page)
@@ -47,12 +51,43 @@ async function opensAlone(browser: Browser, built: string): Promise<void> {
   await page.close()
 }
 
+/** A tower on each tile, and a tree beside it. Tells which tiles have been read. */
+async function serveSmallCity(page: Page): Promise<string[]> {
+  const { attributes, index } = new BoxGeometry(300, 200, 300).translate(0, 100, 0)
+  const [position, normal, uv] = [attributes.position, attributes.normal, attributes.uv].map(
+    ({ array }) => new Float32Array(array),
+  )
+  const tower = { name: 'tower', material: 'generic', solid: false, position, normal, uv }
+  const tile = await writeTile([{ ...tower, index: new Uint32Array(index?.array ?? []) }], { x: 0, z: 0 })
+  const read: string[] = []
+  await page.route('**/tiles/*/optimized/*', (route) => {
+    const { pathname } = new URL(route.request().url())
+    if (pathname.endsWith('.json')) return route.fulfill({ json: [{ x: 200, y: 0, z: 0, scale: 1 }] })
+    read.push(pathname)
+    return route.fulfill({ body: Buffer.from(tile) })
+  })
+  return read
+}
+
+/** The last of several cities alone, and its windows glow when there is light in them. */
+async function showsCity(page: Page, tilesRead: string[]): Promise<void> {
+  await page.evaluate(() => window.studio.cityComes(window.poster))
+  tilesRead.length = 0
+  const { count, width } = await page.evaluate(() => window.studio.changeCity(window.poster))
+  assert.equal(count, 9)
+  assert.equal(width, 2 * 1852)
+  assert.equal(tilesRead.length, 2 * 9) // each of two cities once, and none again for the rebuild
+  assert.equal(await page.evaluate(() => window.studio.glowOf(window.poster, 0)), 0)
+  assert.ok((await page.evaluate(() => window.studio.glowOf(window.poster, 1))) > 100)
+}
+
 async function leavesNothing(page: Page): Promise<void> {
   const visit = () =>
     page.evaluate(async (format) => {
-      const { open, birdsCome } = window.studio
+      const { open, birdsCome, cityComes } = window.studio
       const stage = open(format)
       await birdsCome(stage)
+      await cityComes(stage)
       stage.draw()
       stage.cleanup()
       return { ...stage.renderer.info.memory }

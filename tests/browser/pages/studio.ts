@@ -1,10 +1,10 @@
-import { type Box3, BoxGeometry, Mesh, MeshBasicMaterial, type MeshStandardMaterial } from 'three'
+import { type Box3, BoxGeometry, Mesh, MeshBasicMaterial, type MeshStandardMaterial, type Object3D } from 'three'
 import { isMesh } from '@/core/threeKinds'
 import { CapsuleStage } from '@/tools/capsule/CapsuleStage'
 import { exportPigeonSilhouette, exportTitleSign } from '@/tools/capsule/files/exportImage'
 import { createParams } from '@/tools/capsule/params/applyLook'
 import type { AspectPreset } from '@/tools/capsule/params/aspectPresets'
-import { PIGEON_EDGE_LAYER } from '@/tools/capsule/picture/layers'
+import { BUILDING_LAYER, PIGEON_EDGE_LAYER } from '@/tools/capsule/picture/layers'
 
 export { swapPigeonSilhouetteModel } from '@/tools/capsule/elements/silhouette/modelFiles'
 export { exportLinuxIcons, exportMacIcon } from '@/tools/capsule/files/exportIcons'
@@ -46,6 +46,45 @@ export function posedPigeon({ pigeonSilhouette }: CapsuleStage) {
     hasFeathers: Boolean(map),
     left: (geometry.boundingBox as Box3).min.x,
   }
+}
+
+function housesOf({ scene }: CapsuleStage): Object3D[] {
+  const houses: Object3D[] = []
+  scene.traverse((part) => {
+    if (isMesh(part) && part.layers.isEnabled(BUILDING_LAYER)) houses.push(part)
+  })
+  return houses
+}
+
+export const cityComes = async (stage: CapsuleStage) => {
+  while (!housesOf(stage).length) await new Promise(requestAnimationFrame)
+}
+
+/** Changes its mind on the way: tells how many houses there are, and how far apart. */
+export async function changeCity(stage: CapsuleStage): Promise<{ count: number; width: number }> {
+  for (const city of ['nyc', 'london', 'nyc'] as const) {
+    stage.params.cityscapeCity = city
+    stage.rebuildScene()
+  }
+  await cityComes(stage)
+  await new Promise((resolve) => setTimeout(resolve, 500)) // the others may follow
+  stage.rebuildScene()
+  const places = housesOf(stage).map((house) => house.parent?.position.x ?? 0)
+  return { count: places.length, width: Math.max(...places) - Math.min(...places) }
+}
+
+/** How bright the windows' glow is, from 0 to 255 at the brightest. */
+export function glowOf(stage: CapsuleStage, share: number): number {
+  const { params, picture, renderer } = stage
+  Object.assign(params, { windowWarmth: share, windowCoverage: 1, windowOpacity: 1, windowSize: 0.5 })
+  stage.rebuildScene()
+  const target = picture.fgMaskTarget
+  picture.glow.city?.glowOnly(true)
+  picture.drawInto(target, { layer: BUILDING_LAYER })
+  picture.glow.city?.glowOnly(false)
+  const pixels = new Uint8Array(4 * target.width * target.height)
+  renderer.readRenderTargetPixels(target, 0, 0, target.width, target.height, pixels)
+  return pixels.reduce((most, value, i) => (i % 4 === 3 ? most : Math.max(most, value)), 0)
 }
 
 /** A red one before the camera. */

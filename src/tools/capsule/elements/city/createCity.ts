@@ -28,7 +28,6 @@ export function createCity(params: CapsuleParams, _camera: unknown, { picture }:
   const ground = mine.keep(createGround(params, air))
   const groves = mine.keep(createGroves(params, air))
   const tiles = new Group()
-  tiles.name = 'cityTiles'
   const object = new Group().add(tiles, ground.object, groves.object)
   let city: CityscapeCity | undefined
   let meshes: Mesh[] = []
@@ -63,10 +62,11 @@ export function createCity(params: CapsuleParams, _camera: unknown, { picture }:
       if (scene.status === 'rejected') return
       const tile = scene.value
       tile.position.set(places[i].x, 0, places[i].z)
-      tile.traverse((object) => {
-        if (!isMesh(object)) return
-        dressBuilding(object, material, uniforms)
-        meshes.push(object)
+      tile.traverse((part) => {
+        if (!isMesh(part)) return
+        dressBuilding(part, material, uniforms)
+        part.userData = { dragType: 'cityscape', dragParent: object }
+        meshes.push(part)
       })
       enableLayers(tile, BUILDING_LAYER)
       makeDraggable(tile, 'cityscape', object)

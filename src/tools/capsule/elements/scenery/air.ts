@@ -5,7 +5,7 @@ import posterAir from './air.glsl?raw'
 /** For the head of a shader. */
 export const airGlsl = distanceFade + posterAir
 
-/** Shaders of the game in a poster's light. */
+/** What lights the ground, and the trees on it. */
 export const skyLight = {
   skyColor: { value: new Color(0.55, 0.7, 0.88) },
   groundColor: { value: new Color(0.85, 0.78, 0.65) },
@@ -16,6 +16,7 @@ export const setAsWritten = (color: Color, css: string): Color => color.set(css)
 
 export type Air = ReturnType<typeof createAir>
 
+/** Numbers and switches are read from parameters of the same names. */
 export const createAir = () => ({
   fogEnabled: { value: false },
   fogColor: { value: new Color() },
