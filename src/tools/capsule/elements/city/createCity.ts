@@ -65,7 +65,6 @@ export function createCity(params: CapsuleParams, _camera: unknown, { picture }:
       tile.traverse((part) => {
         if (!isMesh(part)) return
         dressBuilding(part, material, uniforms)
-        part.userData = { dragType: 'cityscape', dragParent: object }
         meshes.push(part)
       })
       enableLayers(tile, BUILDING_LAYER)

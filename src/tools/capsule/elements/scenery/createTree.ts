@@ -25,7 +25,6 @@ export function createTree(params: CapsuleParams): Scenery {
     model.traverse((part) => {
       if (!isMesh(part)) return
       mine.keep(part.geometry)
-      part.userData = { dragType: 'tree', dragParent: object }
       materials.add(part.material as MeshStandardMaterial)
     })
     for (const material of materials) {

@@ -4,6 +4,7 @@ import { isMesh, isSkinnedMesh } from '@/core/threeKinds'
 import { freeMaterial, materialsOf } from '@/world/tiles/freeTile'
 import type { CapsuleParams } from '../../params/capsuleParams'
 import { enableLayers, FOREGROUND_LAYER, PIGEON_EDGE_LAYER, SILHOUETTE_LAYER } from '../../picture/layers'
+import { makeDraggable } from '../dragging'
 import { createFeatherLook, createFlatLook, type Look } from './looks'
 import { type ModelFile, readModel } from './modelFiles'
 import { PigeonGlow } from './PigeonGlow'
@@ -47,7 +48,7 @@ export class PosedPigeon {
       this.#sources.set(part, part.material)
     })
     this.#model = model
-    this.#proxy.userData = { dragType: 'pigeonSilhouette', dragParent: model }
+    makeDraggable(this.#proxy, 'pigeonSilhouette', model)
     await this.#dress()
     if (this.#isOver) return
     this.object.add(model)

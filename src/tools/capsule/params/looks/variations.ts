@@ -9,18 +9,29 @@ const goldenNewYork: CapsuleLook = { ...coldHaze, ...colorSchemes['Golden Hour']
 const blueNewYork: CapsuleLook = { ...coldHaze, ...colorSchemes['Blue Hour'], frameColor: '#c8d2ee', windowWarmth: 0.5 }
 const roseLondon: CapsuleLook = { ...paleSun, ...colorSchemes['Rose Gold'], frameColor: '#fffcf5' }
 const greenLondon: CapsuleLook = { ...paleSun, ...colorSchemes.Emerald, frameColor: '#f4fff4' }
-const printedLondon: CapsuleLook = { ...paleSun, ...colorSchemes.Noir, frameColor: '#ffffff' }
+const goldenLondon: CapsuleLook = { ...paleSun, ...colorSchemes['Golden Hour'], frameColor: '#fff4dc' }
 
-/** The wide evening with the signs over it. */
-const heroWithLogo: CapsuleLook = { ...libraryHero, ...titleSigns, showSigns: true }
+/** The evening without signs, in a less wide picture. */
+const wideEvening: CapsuleLook = { ...libraryHero, flyingPigeonX: -4.1 }
+const eveningWithLogo: CapsuleLook = {
+  ...libraryHero,
+  ...titleSigns,
+  showSigns: true,
+  poleY: -5.4,
+  poleHeight: 8.7,
+  showForegroundPigeons: false, // they would fly over the letters
+  flyingPigeonX: 4.1,
+  flyingPigeonY: 1.9,
+  flyingPigeonScale: 3.6,
+}
 
 export const variations = {
   'Header Alt 2': goldenNewYork,
   'Header Alt 3': blueNewYork,
   'Header Alt 5': roseLondon,
   'Header Alt 6': greenLondon,
-  'Header Alt 7': printedLondon,
+  'Header Alt 7': goldenLondon,
   '16:9': main,
-  '16:9 - With Logo': heroWithLogo,
-  '16:9 - No Logo': libraryHero,
+  '16:9 - With Logo': eveningWithLogo,
+  '16:9 - No Logo': wideEvening,
 }
