@@ -30,6 +30,19 @@ export async function open(browser: Browser, url: string, options = {}): Promise
   return page
 }
 
+/** A page with nothing but one module of `pages/`, as `window[name]`. */
+export async function openModule(browser: Browser, address: string, name: 'studio' | 'signs'): Promise<Page> {
+  const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
+  page.setDefaultTimeout(120_000)
+  page.on('pageerror', (error) => console.error(error))
+  await page.route(`${address}/empty`, (route) => route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }))
+  await page.goto(`${address}/empty`)
+  const content = `window.${name} = await import('/tests/browser/pages/${name}.ts')`
+  await page.addScriptTag({ type: 'module', content })
+  await page.waitForFunction((name) => window[name], name)
+  return page
+}
+
 /** It goes by itself too, on a busy machine before anybody sees it. */
 export async function skipSplash(page: Page): Promise<void> {
   await page.click('.splash-screen', { timeout: 10_000 }).catch(() => {})

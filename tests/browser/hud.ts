@@ -87,7 +87,10 @@ async function turnsTheMap(page: Page): Promise<void> {
 /** A straight flight moves the map and its ring, and touches nothing else on the screen. */
 async function drawsNothingAnew(page: Page): Promise<void> {
   await hasComeToRest(page, '.fill:not(.ghost)') // the coo of the lesson still drains from its meter
-  await page.waitForSelector('.streak', { state: 'detached' }) // and may have met pigeons
+  await page.evaluate(() => {
+    if (window.game) window.game.view.streakVisible = false // it may have met pigeons
+  })
+  await page.locator('.streak').waitFor({ state: 'detached' })
   await page.evaluate(() => {
     const touched = new Set<string>()
     const note = (changes: MutationRecord[]) => {

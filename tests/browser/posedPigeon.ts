@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import type { CapsuleParams } from '@/tools/capsule/params/capsuleParams'
+import { openModule } from './game'
 
 const FORMAT = { name: 'Main', width: 96, height: 54 }
 const [PROUD, CURIOUS, COOING] = ['1772381242792', '1772381236567', '1772381290650'].map(
@@ -9,16 +10,11 @@ const [PROUD, CURIOUS, COOING] = ['1772381242792', '1772381236567', '17723812906
 
 /** The great bird of the posters: the one that was wanted last stands there, dressed as wanted last. */
 export default async function (browser: Browser, address: string): Promise<void> {
-  const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
-  page.setDefaultTimeout(120_000)
+  const page = await openModule(browser, address, 'studio')
   const errors: string[] = []
   page.on('console', (message) => message.type() === 'error' && errors.push(message.text()))
   const reads: string[] = []
   page.on('request', (request) => request.url().includes('pigeon-posed') && reads.push(request.url()))
-  await page.route(`${address}/poster`, (route) => route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }))
-  await page.goto(`${address}/poster`)
-  await page.addScriptTag({ type: 'module', content: `window.studio = await import('/tests/browser/pages/studio.ts')` })
-  await page.waitForFunction(() => window.studio)
   await page.evaluate((format) => window.studio.open(format), FORMAT)
 
   await change(page, { pigeonSilhouetteModel: CURIOUS })

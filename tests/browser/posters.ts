@@ -5,7 +5,7 @@ import type { Browser, Page } from 'playwright-core'
 import { BoxGeometry } from 'three'
 import type { CapsuleStage } from '@/tools/capsule/CapsuleStage'
 import { writeTile } from '../../assets/cities/tiles/writeTile'
-import { countLeftovers } from './game'
+import { countLeftovers, openModule } from './game'
 
 declare global {
   interface Window {
@@ -19,14 +19,8 @@ const FORMAT = { name: 'Main', width: 96, height: 54 }
 /** The studio for the game's pictures: it opens by itself, saves what it shows in exact sizes, and leaves nothing behind. */
 export default async function (browser: Browser, address: string, built: string): Promise<void> {
   await opensAlone(browser, built)
-  const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
-  page.setDefaultTimeout(120_000) // the machine may be busy, and draws in software
-  page.on('pageerror', (error) => console.error(error))
-  await page.route(`${address}/poster`, (route) => route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }))
+  const page = await openModule(browser, address, 'studio')
   const tilesRead = await serveSmallCity(page)
-  await page.goto(`${address}/poster`)
-  await page.addScriptTag({ type: 'module', content: `window.studio = await import('/tests/browser/pages/studio.ts')` })
-  await page.waitForFunction(() => window.studio)
   await leavesNothing(page)
   await page.evaluate((format) => window.studio.open(format), FORMAT)
   await showsCity(page, tilesRead)
@@ -135,7 +129,8 @@ async function savesPicture(page: Page): Promise<void> {
 
 async function savesIcons(page: Page): Promise<void> {
   await page.evaluate(() => {
-    window.poster.params.enablePostprocessing = false // sixteen pictures take their time here
+    Object.assign(window.poster.params, { enablePostprocessing: false, showCityscape: false }) // sixteen pictures take time
+    window.poster.rebuildScene()
   })
   const mac = await download(page, 'exportMacIcon')
   assert.equal(mac.name, 'dunmerrow_icon_main.icns')

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
+import { openModule } from './game'
 
 declare global {
   interface Window {
@@ -22,12 +23,8 @@ const LOOKS = [
 
 /** Posters say what the game is called: both signs are in the picture, whole and in the light. */
 export default async function (browser: Browser, address: string): Promise<void> {
-  const page = await browser.newPage()
-  page.setDefaultTimeout(120_000) // the machine may be busy, and draws in software
-  await page.route(`${address}/poster`, (route) => route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }))
-  await page.goto(`${address}/poster`)
-  await page.addScriptTag({ type: 'module', content: `window.signs = await import('/tests/browser/pages/signs.ts')` })
-  await page.waitForFunction(() => window.signs?.isReady())
+  const page = await openModule(browser, address, 'signs')
+  await page.waitForFunction(() => window.signs.isReady())
   for (const look of LOOKS) {
     const signs = await page.evaluate((look) => window.signs.readSigns(look), look)
     assert.equal(signs.length, 2)
