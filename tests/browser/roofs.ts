@@ -30,13 +30,14 @@ async function divesToRoof(page: Page): Promise<void> {
   await page.keyboard.press('KeyF')
   assert.equal(await isPerched(page), true)
   await page.waitForFunction(() => window.game?.world?.playerManager.cameraController?._perchEnterT === 1)
-  const eye = await page.evaluate(() => {
-    const { camera, cityGrid } = window.game?.world ?? {}
-    if (!camera || !cityGrid) return
-    const { x, y, z } = camera.position
-    return y - (cityGrid.getRoofUnder(x, z, y - 6)?.roofY ?? 0)
+  const { eye = 0, slope = 99 } = await page.evaluate(() => {
+    const { camera, cityGrid, playerManager } = window.game?.world ?? {}
+    const edge = playerManager?.cameraController?._perchRoof
+    const roof = edge && cityGrid?.getRoofUnder(edge.x, edge.z, edge.roofY)
+    return roof && camera ? { eye: camera.position.y - edge.roofY, slope: edge.roofY - roof.roofY } : {}
   })
-  assert.ok(eye && Math.abs(eye - 6) < 1.5, `the eye is ${eye} above the roof`)
+  assert.ok(Math.abs(eye - 6) < 0.5, `the eye is ${eye} above the roof`)
+  assert.ok(Math.abs(slope) <= 12, `the roof's edge lies ${slope} below its ridge`)
   assert.equal(await page.evaluate(() => window.game?.store.discoveredRoofsCount), 1)
 }
 
