@@ -1,4 +1,5 @@
 import { Color } from 'three'
+import { screenColor } from './screenColor'
 
 /** Of what is left of the way, for each sixtieth of a second. */
 const SPEED = 0.003
@@ -13,7 +14,7 @@ export class SkyDrift {
   #tones: readonly string[] = []
 
   begin(color: string, tones: readonly string[]): void {
-    this.color.set(color).convertLinearToSRGB()
+    screenColor(this.color, color)
     this.#tones = tones
     this.#choose()
   }
@@ -26,6 +27,6 @@ export class SkyDrift {
   }
 
   #choose(): void {
-    this.#target.set(this.#tones[Math.floor(Math.random() * this.#tones.length)]).convertLinearToSRGB()
+    screenColor(this.#target, this.#tones[Math.floor(Math.random() * this.#tones.length)])
   }
 }

@@ -5,6 +5,7 @@ import { MENU_SKY_BOTTOM_COMPLETED, MENU_SKY_BOTTOM_DEFAULT } from '../palettes'
 import type { MenuParams } from '../params'
 import type { Scenery } from '../scenery'
 import { SkyDrift } from './SkyDrift'
+import { screenColor } from './screenColor'
 import fragmentShader from './sky.frag.glsl?raw'
 import { drawSkySwirls, drawStars, drawSun } from './skyPainter'
 
@@ -74,6 +75,3 @@ export function createSky(params: MenuParams): Sky {
     dispose: () => mine.dispose(),
   }
 }
-
-/** The shader mixes colours as a painter does, by the numbers that stand in their texts. */
-export const screenColor = (color: Color, text: string): Color => color.set(text).convertLinearToSRGB()

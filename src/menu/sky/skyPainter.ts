@@ -3,6 +3,7 @@ import { parkMiller, type Random } from '@/core/prng'
 import type { MenuParams } from '../params'
 
 type Context = CanvasRenderingContext2D
+type Point = readonly [x: number, y: number]
 type Look<Prefix extends string> = Pick<MenuParams, Extract<keyof MenuParams, `${Prefix}${string}`>>
 
 export function hexToRgb(text: string): { r: number; g: number; b: number } {
@@ -16,6 +17,11 @@ export function hexToRgb(text: string): { r: number; g: number; b: number } {
 export function withAlpha(color: string, alpha: number): string {
   const { r, g, b } = hexToRgb(color)
   return `rgba(${r},${g},${b},${alpha})`
+}
+
+export function withStops(gradient: CanvasGradient, stops: readonly [at: number, color: string, alpha: number][]) {
+  for (const [at, color, alpha] of stops) gradient.addColorStop(at, withAlpha(color, alpha))
+  return gradient
 }
 
 /** A smooth curve over [0, 1] through values at equal steps. */
@@ -47,9 +53,10 @@ export function drawSun(context: Context, width: number, height: number, look: L
   const [x, y] = [width * look.sunX, height * look.sunY]
   const radius = (look.sunSize * height) / 1000
   const glow = context.createRadialGradient(x, y, radius, x, y, (look.sunGlowSize * height) / 1000)
-  glow.addColorStop(0, withAlpha(look.sunColor, 0.35))
-  glow.addColorStop(1, withAlpha(look.sunColor, 0))
-  context.fillStyle = glow
+  context.fillStyle = withStops(glow, [
+    [0, look.sunColor, 0.35],
+    [1, look.sunColor, 0],
+  ])
   context.fillRect(0, 0, width, height)
   fillDisc(context, x, y, radius, look.sunColor)
 }
@@ -75,12 +82,12 @@ export function drawStars(context: Context, width: number, height: number, look:
     const reach = (look.starGlow * size * height) / 1000
     const alpha = look.starOpacity * (0.5 + 0.5 * random())
     if (reach > radius) {
-      const glow = context.createRadialGradient(x, y, 0, x, y, reach)
-      glow.addColorStop(0, withAlpha(look.starColor, 0.4 * alpha))
-      glow.addColorStop(0.3, withAlpha(look.starColor, 0.15 * alpha))
-      glow.addColorStop(1, withAlpha(look.starColor, 0))
       context.globalAlpha = 1
-      context.fillStyle = glow
+      context.fillStyle = withStops(context.createRadialGradient(x, y, 0, x, y, reach), [
+        [0, look.starColor, 0.4 * alpha],
+        [0.3, look.starColor, 0.15 * alpha],
+        [1, look.starColor, 0],
+      ])
       context.fillRect(x - reach, y - reach, 2 * reach, 2 * reach)
     }
     context.globalAlpha = alpha
@@ -89,33 +96,49 @@ export function drawStars(context: Context, width: number, height: number, look:
   context.restore()
 }
 
+/** Paints three soft glows, and tells along which line bands of colour run over them. */
+export function beginSwirls(context: Context, width: number, height: number, look: Look<'swirl'>, random: Random) {
+  const { swirlOpacity: opacity, swirlScale: scale } = look
+  const colors = [look.swirlColor1, look.swirlColor2, look.swirlColor3]
+  const angle = (look.swirlAngle * Math.PI) / 180
+  const [along, across] = [Math.cos(angle), Math.sin(angle)]
+  const reach = 0.65 * Math.hypot(width, height)
+  /** A point on the canvas: so far along the line, so far beside it. */
+  const at = (far: number, beside: number): Point => [
+    width * look.swirlCenterX + along * far - across * beside,
+    height * look.swirlCenterY + across * far + along * beside,
+  ]
+  for (const color of colors) {
+    const [x, y] = at((random() - 0.5) * reach * 0.4, 0)
+    context.fillStyle = withStops(context.createRadialGradient(x, y, 0, x, y, (80 + 120 * random()) * scale), [
+      [0, color, 0.3 * opacity],
+      [0.5, color, 0.1 * opacity],
+      [1, color, 0],
+    ])
+    context.fillRect(0, 0, width, height)
+  }
+  /** For one band: it changes its colour on the way, and comes from nothing and ends there. */
+  const paintOf = (band: number, alpha: number) => {
+    const color = colors[band % 3]
+    return withStops(context.createLinearGradient(...at(-reach, 0), ...at(reach, 0)), [
+      [0, color, 0],
+      [0.1, color, alpha],
+      [0.5, colors[(band + 1) % 3], 0.9 * alpha],
+      [0.9, color, alpha],
+      [1, color, 0],
+    ])
+  }
+  return { at, reach, paintOf }
+}
+
 const STEPS = 200
 
 /** Soft bands of colour that sway along a common line, over three glows. The same at every start. */
 export function drawSkySwirls(context: Context, width: number, height: number, look: Look<'swirl'>): void {
   const { swirlOpacity: opacity, swirlScale: scale, swirlCount: count } = look
-  const colors = [look.swirlColor1, look.swirlColor2, look.swirlColor3]
   const random = parkMiller(look.swirlSeed)
-  const angle = (look.swirlAngle * Math.PI) / 180
-  const along = { x: Math.cos(angle), y: Math.sin(angle) }
-  const reach = 0.65 * Math.hypot(width, height)
-  const centre = { x: width * look.swirlCenterX, y: height * look.swirlCenterY }
-  /** A point on the canvas: so far along the line, so far beside it. */
-  const at = (far: number, beside: number) => ({
-    x: centre.x + along.x * far - along.y * beside,
-    y: centre.y + along.y * far + along.x * beside,
-  })
-
   context.save()
-  for (const color of colors) {
-    const { x, y } = at((random() - 0.5) * reach * 0.4, 0)
-    const glow = context.createRadialGradient(x, y, 0, x, y, (80 + 120 * random()) * scale)
-    glow.addColorStop(0, withAlpha(color, 0.3 * opacity))
-    glow.addColorStop(0.5, withAlpha(color, 0.1 * opacity))
-    glow.addColorStop(1, withAlpha(color, 0))
-    context.fillStyle = glow
-    context.fillRect(0, 0, width, height)
-  }
+  const { at, reach, paintOf } = beginSwirls(context, width, height, look, random)
 
   const sway = 0.08 * height * scale
   const [slow, quick] = [smoothNoise(random, 5, sway), smoothNoise(random, 7, 0.3 * sway)]
@@ -123,27 +146,19 @@ export function drawSkySwirls(context: Context, width: number, height: number, l
   const own = Array.from({ length: count }, () => smoothNoise(random, 5, (0.4 + 0.8 * random()) * scale))
   const gap = look.swirlGap * scale
   const half = Math.floor(count / 2)
-  const [start, end] = [at(-reach, 0), at(reach, 0)]
   context.lineWidth = look.swirlWidth * scale
   context.lineCap = context.lineJoin = 'round'
   for (const [i, wobble] of own.entries()) {
     const offset = bandOffset(i, count) * gap
     const alpha = opacity * (0.25 + 0.15 * (1 - Math.min(1, Math.abs(offset) / (half * gap + gap))))
     const [from, to] = [0.01 + 0.03 * random(), 0.97 + 0.03 * random()]
-    const points: { x: number; y: number }[] = []
+    const points: Point[] = []
     for (let step = 0; step <= STEPS; step++) {
       const t = step / STEPS
       if (t >= from && t <= to)
         points.push(at((t - 0.5) * 2 * reach, slow(t) + quick(t) + offset + common(t) + wobble(t)))
     }
-    const color = colors[i % 3]
-    const paint = context.createLinearGradient(start.x, start.y, end.x, end.y)
-    paint.addColorStop(0, withAlpha(color, 0))
-    paint.addColorStop(0.1, withAlpha(color, alpha))
-    paint.addColorStop(0.5, withAlpha(colors[(i + 1) % 3], 0.9 * alpha))
-    paint.addColorStop(0.9, withAlpha(color, alpha))
-    paint.addColorStop(1, withAlpha(color, 0))
-    context.strokeStyle = paint
+    context.strokeStyle = paintOf(i, alpha)
     strokeSmoothly(context, points)
   }
   context.restore()
@@ -156,14 +171,13 @@ export function bandOffset(i: number, count: number): number {
   return count % 2 ? i - half : i - half + 1
 }
 
-function strokeSmoothly(context: Context, points: readonly { x: number; y: number }[]): void {
-  const last = points[points.length - 1]
+function strokeSmoothly(context: Context, points: readonly Point[]): void {
   context.beginPath()
-  context.moveTo(points[0].x, points[0].y)
+  context.moveTo(...points[0])
   for (let i = 1; i < points.length - 1; i++) {
-    const [point, next] = [points[i], points[i + 1]]
-    context.quadraticCurveTo(point.x, point.y, (point.x + next.x) / 2, (point.y + next.y) / 2)
+    const [[x, y], [nextX, nextY]] = [points[i], points[i + 1]]
+    context.quadraticCurveTo(x, y, (x + nextX) / 2, (y + nextY) / 2)
   }
-  context.lineTo(last.x, last.y)
+  context.lineTo(...points[points.length - 1])
   context.stroke()
 }

@@ -22,6 +22,7 @@ import { ShaderPass } from 'three/addons/postprocessing/ShaderPass.js'
 import { UnrealBloomPass } from 'three/addons/postprocessing/UnrealBloomPass.js'
 import { Belongings } from '@/core/Belongings'
 import { WindowGlow } from '@/menu/picture/WindowGlow'
+import { screenColor } from '@/menu/sky/screenColor'
 import { createScreenMaterial } from '@/render/screenMaterial'
 import type { CapsuleParams } from '../params/capsuleParams'
 import { BUILDING_LAYER, FOREGROUND_LAYER, LETTER_LAYER, PIGEON_EDGE_LAYER } from './layers'
@@ -107,7 +108,7 @@ export class CapsulePicture {
       for (const key of options.params) {
         const uniform = pass.uniforms[key]
         const value = params[key]
-        if (typeof value === 'string') uniform.value.set(value).convertLinearToSRGB()
+        if (typeof value === 'string') screenColor(uniform.value, value)
         else uniform.value = value
       }
     }

@@ -1,9 +1,8 @@
 import { parkMiller } from '@/core/prng'
-import { drawGradient, drawStars, drawSun, smoothNoise, withAlpha } from '@/menu/sky/skyPainter'
+import { beginSwirls, drawGradient, drawStars, drawSun, smoothNoise, withAlpha, withStops } from '@/menu/sky/skyPainter'
 import type { CapsuleParams } from '../params/capsuleParams'
 
 type Context = CanvasRenderingContext2D
-type Point = readonly [x: number, y: number]
 
 /** The same parameters and the same size always give the same sky. */
 export function paintSky(context: Context, width: number, height: number, look: CapsuleParams): void {
@@ -19,27 +18,9 @@ const STEPS = 200
 /** Wide ribbons side by side along a common spine, over three glows. They swell and thin out together. */
 function drawRibbons(context: Context, width: number, height: number, look: CapsuleParams): void {
   const { swirlOpacity: opacity, swirlScale: scale, swirlCount: count } = look
-  const colors = [look.swirlColor1, look.swirlColor2, look.swirlColor3]
   const random = parkMiller(look.swirlSeed)
-  const angle = (look.swirlAngle * Math.PI) / 180
-  const [along, across] = [Math.cos(angle), Math.sin(angle)]
-  const reach = 0.65 * Math.hypot(width, height)
-  /** So far along the spine's direction, so far beside it. */
-  const at = (far: number, beside: number): Point => [
-    width * look.swirlCenterX + along * far - across * beside,
-    height * look.swirlCenterY + across * far + along * beside,
-  ]
-
   context.save()
-  for (const color of colors) {
-    const [x, y] = at((random() - 0.5) * reach * 0.4, 0)
-    context.fillStyle = withStops(context.createRadialGradient(x, y, 0, x, y, (80 + 120 * random()) * scale), [
-      [0, color, 0.3 * opacity],
-      [0.5, color, 0.1 * opacity],
-      [1, color, 0],
-    ])
-    context.fillRect(0, 0, width, height)
-  }
+  const { at, reach, paintOf } = beginSwirls(context, width, height, look, random)
 
   const sway = 0.14 * height * scale
   const spine = [smoothNoise(random, 7, sway), smoothNoise(random, 9, 0.4 * sway), smoothNoise(random, 12, 0.15 * sway)]
@@ -63,14 +44,7 @@ function drawRibbons(context: Context, width: number, height: number, look: Caps
   const middle = (count - 1) / 2
   for (let i = 0; i < count; i++) {
     const alpha = opacity * (0.35 + 0.1 * (1 - Math.abs(i - middle) / Math.max(1, middle)))
-    const color = colors[i % 3]
-    context.fillStyle = withStops(context.createLinearGradient(...at(-reach, 0), ...at(reach, 0)), [
-      [0, color, 0],
-      [0.1, color, alpha],
-      [0.5, colors[(i + 1) % 3], 0.9 * alpha],
-      [0.9, color, alpha],
-      [1, color, 0],
-    ])
+    context.fillStyle = paintOf(i, alpha)
     context.beginPath()
     for (const point of lines[i + 1]) context.lineTo(...point)
     for (const point of lines[i].toReversed()) context.lineTo(...point)
@@ -107,9 +81,4 @@ function drawBokeh(context: Context, width: number, height: number, look: Capsul
     context.stroke()
   }
   context.restore()
-}
-
-function withStops(gradient: CanvasGradient, stops: readonly [at: number, color: string, alpha: number][]) {
-  for (const [at, color, alpha] of stops) gradient.addColorStop(at, withAlpha(color, alpha))
-  return gradient
 }

@@ -11,9 +11,6 @@ export const skyLight = {
   groundColor: { value: new Color(0.85, 0.78, 0.65) },
 }
 
-/** Ground and trees have their colors as they are written, like the painted sky: in linear light streets would be holes. */
-export const setAsWritten = (color: Color, css: string): Color => color.set(css).convertLinearToSRGB()
-
 export type Air = ReturnType<typeof createAir>
 
 /** Numbers and switches are read from parameters of the same names. */

@@ -2,8 +2,9 @@ import { Color, Mesh, PlaneGeometry, ShaderMaterial } from 'three'
 import { Belongings } from '@/core/Belongings'
 import vertexShader from '@/menu/city/cityscape.vert.glsl?raw'
 import type { Scenery } from '@/menu/scenery'
+import { screenColor } from '@/menu/sky/screenColor'
 import type { CapsuleParams } from '../../params/capsuleParams'
-import { type Air, airGlsl, setAsWritten, skyLight } from './air'
+import { type Air, airGlsl, skyLight } from './air'
 import ground from './ground.frag.glsl?raw'
 
 /** A square of one unit, for the city to stand on. */
@@ -33,8 +34,9 @@ export function createGround(params: CapsuleParams, air: Air): Scenery {
     object,
     refresh() {
       object.visible = params.showTerrain
+      // As written, like the painted sky: in linear light streets would be holes.
       for (const key of ['terrainColor1', 'terrainColor2', 'terrainColor3'] as const)
-        setAsWritten(uniforms[key].value, params[key])
+        screenColor(uniforms[key].value, params[key])
       for (const key of ['terrainPatchStrength', 'terrainDetailStrength'] as const) uniforms[key].value = params[key]
     },
     dispose: () => mine.dispose(),

@@ -2,6 +2,7 @@ import { ShaderMaterial } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { type Rgb, rgb } from '@/core/cities/values'
 import type { Scenery } from '@/menu/scenery'
+import { screenColor } from '@/menu/sky/screenColor'
 import { declareParameters } from '@/render/city/parameters'
 import { type Uniforms, uniformsFrom } from '@/render/city/surface'
 import canopyFragment from '@/render/city/trees/canopy.frag.glsl?raw'
@@ -12,7 +13,7 @@ import { type Grove, type TreeSpot, Trees } from '@/world/Trees'
 import { createNoiseTexture } from '@/world/tiles/surfaceTextures'
 import type { CapsuleParams } from '../../params/capsuleParams'
 import type { CityTile } from '../city/centerTiles'
-import { type Air, airGlsl, setAsWritten, skyLight } from './air'
+import { type Air, airGlsl, skyLight } from './air'
 
 const black = rgb(0, 0, 0)
 const CANOPY = { baseColor: black, tipColor: black, treeVariation: 0.2, rimStrength: 0.45, translucency: 0.25 }
@@ -54,10 +55,10 @@ export function createGroves(params: CapsuleParams, air: Air): Groves {
     },
     refresh() {
       trees.inSight.visible = params.showProceduralTrees
-      setAsWritten(canopy.uniforms.baseColor.value, params.treeCanopyBase)
-      setAsWritten(canopy.uniforms.tipColor.value, params.treeCanopyTip)
-      setAsWritten(trunk.uniforms.barkColor.value, params.treeTrunkColor)
-      setAsWritten(trunk.uniforms.barkHighlight.value, params.treeTrunkHighlight)
+      screenColor(canopy.uniforms.baseColor.value, params.treeCanopyBase)
+      screenColor(canopy.uniforms.tipColor.value, params.treeCanopyTip)
+      screenColor(trunk.uniforms.barkColor.value, params.treeTrunkColor)
+      screenColor(trunk.uniforms.barkHighlight.value, params.treeTrunkHighlight)
     },
     update(seconds) {
       time.value = seconds * params.treeWindSpeed

@@ -1,5 +1,6 @@
 import type { CapsuleLook } from '../capsuleParams'
 import { arrowBoards } from './boards'
+import { crowds } from './crowds'
 import { boardColors, evening, eveningLight, farFocus, hiddenColors, thinFrame } from './evening'
 import { heroBird } from './heroBird'
 import { onlySigns } from './onlySigns'
@@ -153,22 +154,7 @@ export const libraryHero: CapsuleLook = {
   flyingPigeonScale: 5,
   flyingPigeonRotY: -3.1415926535897922,
   flyingPigeonRoughness: 1,
-  pigeonCount: 44,
-  pigeonX: -11,
-  pigeonSpreadX: 18,
-  pigeonSpreadZ: 12,
-  fgPigeonCount: 60,
-  fgPigeonScale: 0.48,
-  fgPigeonX: -2,
-  fgPigeonY: 2.5,
-  fgPigeonSpreadX: 29,
-  fgPigeonSpreadY: 2,
-  closePigeonCount: 30,
-  closePigeonScale: 1.18,
-  closePigeonY: 2,
-  closePigeonSpreadX: 24,
-  closePigeonSpreadY: 9,
-  closePigeonSpreadZ: 3,
+  ...crowds,
 }
 
 /** The signs of the main picture by themselves. */

@@ -1,6 +1,7 @@
 import type { CapsuleLook } from '../capsuleParams'
 import { colorSchemes } from '../colorSchemes'
 import { arrowBoards, weatheredBoards } from './boards'
+import { crowds } from './crowds'
 import { darkPlumage } from './heroBird'
 import { onlySigns } from './onlySigns'
 
@@ -358,22 +359,7 @@ const background: CapsuleLook = {
   flyingPigeonScale: 5,
   flyingPigeonRotY: -Math.PI,
   flyingPigeonRoughness: 1,
-  pigeonCount: 44,
-  pigeonX: -11,
-  pigeonSpreadX: 18,
-  pigeonSpreadZ: 12,
-  fgPigeonCount: 60,
-  fgPigeonScale: 0.48,
-  fgPigeonX: -2,
-  fgPigeonY: 2.5,
-  fgPigeonSpreadX: 29,
-  fgPigeonSpreadY: 2,
-  closePigeonCount: 30,
-  closePigeonScale: 1.18,
-  closePigeonY: 2,
-  closePigeonSpreadX: 24,
-  closePigeonSpreadY: 9,
-  closePigeonSpreadZ: 3,
+  ...crowds,
   dofFocusDistance: 3,
   dofAperture: 0.01,
   dofMaxBlur: 20,
