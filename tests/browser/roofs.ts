@@ -24,11 +24,16 @@ async function divesToRoof(page: Page): Promise<void> {
     window.game?.pause.resume()
   })
   await page.keyboard.down('KeyQ')
-  await page.waitForSelector('.landing-prompt')
+  await page.waitForFunction(() => {
+    const isOffered = window.game?.view.showLandingPrompt
+    if (isOffered) window.game?.loop.stop() // the roof would be out of reach before a busy machine presses the key
+    return isOffered
+  })
   await page.keyboard.up('KeyQ')
   assert.match((await page.textContent('.landing-prompt')) ?? '', /F/)
   await page.keyboard.press('KeyF')
   assert.equal(await isPerched(page), true)
+  await page.evaluate(() => window.game?.loop.start())
   await page.waitForFunction(() => window.game?.world?.playerManager.cameraController?._perchEnterT === 1)
   const { eye = 0, slope = 99 } = await page.evaluate(() => {
     const { camera, cityGrid, playerManager } = window.game?.world ?? {}
@@ -57,12 +62,12 @@ async function staysThroughPauseAndLostContext(page: Page): Promise<void> {
   })
   await page.waitForFunction(() => window.game?.loop.contextLost === false)
   assert.deepEqual([await isPerched(page), await gaze()], [true, before])
-  await page.keyboard.press('KeyF')
-  assert.equal(await isPerched(page), false)
 }
 
 async function leavesNothingBehind(page: Page): Promise<void> {
-  await page.evaluate(() => window.game?.loop.stop())
+  await page.evaluate(() => window.game?.loop.stop()) // here, or the bird would fly on, out of reach of any roof
+  await page.keyboard.press('KeyF')
+  assert.equal(await isPerched(page), false)
   await land(page, 3)
   const [before, listeners] = [await takeStock(page), (await countLeftovers(page)).listeners]
   await land(page, LANDINGS)
