@@ -64,6 +64,12 @@ export const appears = (page: Page, selector: string) =>
     selector,
   )
 
+/** Whatever the machine has: the game takes four cores for a weak phone and shows less on it. */
+export const pretendStrongPhone = (page: Page) =>
+  page.addInitScript(() => {
+    for (const name of ['hardwareConcurrency', 'deviceMemory']) Object.defineProperty(navigator, name, { value: 8 })
+  })
+
 export const play = (page: Page) => page.waitForFunction(() => window.game?.view.gameplayActive)
 const isPaused = (page: Page) => page.evaluate(() => window.game?.store.isPaused)
 

@@ -97,6 +97,7 @@ async function byFingers(page: Page): Promise<void> {
   await touch('touchEnd')
   await page.waitForFunction(() => document.querySelector<HTMLElement>('.layer')?.style.getPropertyValue('--zoom'))
   assert.ok(Math.abs(Number(await zoom()) / before - 2) < 0.01, 'twice as far apart, twice as near')
+  await page.waitForTimeout(300) // no hand is faster, and the browser hears no tap right after a quick pinch
   await page.touchscreen.tap(x, y)
   await isPinnedAt(page, x, y)
   await page.touchscreen.tap(x, y - 15)

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import type { GameContext } from '@/game/context'
-import { play } from './game'
+import { play, pretendStrongPhone } from './game'
 
 declare const lens: WEBGL_lose_context
 
@@ -35,6 +35,7 @@ const orders = [
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
   page.setDefaultTimeout(120_000)
+  await pretendStrongPhone(page)
   await page.goto(`${address}/?mobile=1&seed=7`)
   await play(page)
   await page.evaluate(() => {
