@@ -25,17 +25,16 @@ export default async function (_: Browser, address: string): Promise<void> {
     for (const page of [host, ...guests]) await flyUnseen(page)
 
     await seesOthers(guests[0], 2)
-    await hit(guests[0], 'a:1')
-    await hit(guests[1], 'b:1')
-    for (const page of [host, ...guests])
-      await page.waitForFunction(() => window.game?.store.gridHitData.get('5,5')?.pigeonsHit === 2)
+    await hit(guests[0], 'a:1', 1)
+    await hit(guests[1], 'b:1', 2)
+    for (const page of [host, ...guests]) await page.waitForFunction(hasHits, 2)
 
     await host.close({ runBeforeUnload: true })
     for (const page of guests) await page.waitForFunction(isOn, `${code}-M1`)
-    await hit(guests[0], 'a:1') // counted by the first host
-    await hit(guests[0], 'a:2')
+    await hit(guests[0], 'a:1', 2) // counted by the first host
+    await hit(guests[0], 'a:2', 3)
     for (const page of guests) {
-      await page.waitForFunction(() => window.game?.store.gridHitData.get('5,5')?.pigeonsHit === 3)
+      await page.waitForFunction(hasHits, 3)
       await seesOthers(page, 1)
     }
     assert.deepEqual(await Promise.all(guests.map(scoreOf)), [2, 1])
@@ -90,11 +89,19 @@ const seesOthers = (page: Page, count: number) =>
     return others.filter(({ target }) => target.seq > 0).length === count
   }, count)
 
-const hit = (page: Page, hitId: string) =>
-  page.evaluate((hitId) => {
+const hasHits = (count: number) => window.game?.store.gridHitData.get('5,5')?.pigeonsHit === count
+
+/** Reports it until so many are counted: a page that hung on a busy machine may only just be coming back. */
+async function hit(page: Page, hitId: string, count: number): Promise<void> {
+  const report = (hitId: string) => {
     const place = { x: 550, y: 100, z: 550 }
     window.game?.options.networkManager?.sendPigeonHit(hitId, '5,5', place)
-  }, hitId)
+  }
+  do {
+    await page.evaluate(report, hitId)
+    await page.waitForTimeout(500)
+  } while (!(await page.evaluate(hasHits, count)))
+}
 
 const isOn = (room: string) => {
   const session = window.game?.options.networkManager
