@@ -13,7 +13,7 @@ export default defineConfig({
           include: ['tests/browser/*.ts'],
           runner: './tests/playRunner.ts',
           globalSetup: './tests/sites.ts',
-          testTimeout: 300_000, // the machine may be busy, and draws in software
+          testTimeout: 900_000, // the machine may be busy, and draws in software
           maxWorkers: '50%',
           sequence: { groupOrder: 1 },
         },
