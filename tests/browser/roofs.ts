@@ -84,7 +84,11 @@ const land = (page: Page, times: number) =>
     const flight = world?.playerManager
     const bird = flight?.playerObject
     if (!game || !world || !flight || !bird) throw new Error('no game')
+    const { anchorRadius, lookAhead } = flight.landingConfig
     const home = bird.position.clone()
+    const roof = world.cityGrid.getNearestRoofAnchor(home.x, home.z + lookAhead, 2 * anchorRadius)
+    if (!roof) throw new Error('no roof ahead')
+    home.set(roof.x, home.y, roof.z - lookAhead) // it sways, and the roof was only just in reach
     const fly = (frames: number) => {
       for (let i = 0; i < frames; i++) {
         flight._swoopPitch = 0.97
