@@ -10,7 +10,7 @@ import { workshops } from '../../assets/workshops'
 import { projectRoot } from '../../scripts/load.mjs'
 import { servePacks } from '../../scripts/phone/servePacks'
 import { servePhone } from '../../scripts/phone/servePhone'
-import { play, pretendStrongPhone, skipSplash } from './game'
+import { open, play, pretendStrongPhone, skipSplash } from './game'
 
 /** A phone downloads a city over a connection that breaks twice, and flies over it without a network. */
 export default async function (browser: Browser): Promise<void> {
@@ -20,9 +20,8 @@ export default async function (browser: Browser): Promise<void> {
   const packs = await servePacks(folder, connection)
   const phone = await servePhone(join(folder, 'phone'), packs.address)
   try {
-    const page = await browser.newPage({ viewport: { width: 180, height: 320 }, hasTouch: true, isMobile: true })
-    page.setDefaultTimeout(120_000) // the machine may be busy, and draws in software
-    page.on('pageerror', (error) => console.error(error))
+    const viewport = { width: 180, height: 320 }
+    const page = await open(browser, 'about:blank', { viewport, hasTouch: true, isMobile: true })
     await pretendStrongPhone(page)
     await page.goto(`${phone.address}/phone.html`)
     await skipSplash(page)

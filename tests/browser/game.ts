@@ -32,9 +32,7 @@ export async function open(browser: Browser, url: string, options = {}): Promise
 
 /** A page with nothing but one module of `pages/`, as `window[name]`. */
 export async function openModule(browser: Browser, address: string, name: 'studio' | 'signs'): Promise<Page> {
-  const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
-  page.setDefaultTimeout(120_000)
-  page.on('pageerror', (error) => console.error(error))
+  const page = await open(browser, 'about:blank')
   await page.route(`${address}/empty`, (route) => route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }))
   await page.goto(`${address}/empty`)
   const content = `window.${name} = await import('/tests/browser/pages/${name}.ts')`

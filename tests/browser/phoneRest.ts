@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import type { GameContext } from '@/game/context'
-import { play, pretendStrongPhone } from './game'
+import { open, play, pretendStrongPhone } from './game'
 
 declare const lens: WEBGL_lose_context
 
@@ -33,8 +33,7 @@ const orders = [
 
 /** However a phone's picture was put to rest, it comes back whole: its size, the city and the shadows of the buildings. */
 export default async function (browser: Browser, address: string): Promise<void> {
-  const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
-  page.setDefaultTimeout(120_000)
+  const page = await open(browser, 'about:blank')
   await pretendStrongPhone(page)
   await page.goto(`${address}/?mobile=1&seed=7`)
   await play(page)

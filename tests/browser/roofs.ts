@@ -88,7 +88,7 @@ const land = (page: Page, times: number) =>
     const home = bird.position.clone()
     const roof = world.cityGrid.getNearestRoofAnchor(home.x, home.z + lookAhead, 2 * anchorRadius)
     if (!roof) throw new Error('no roof ahead')
-    home.set(roof.x, home.y, roof.z - lookAhead) // it sways, and the roof was only just in reach
+    home.set(roof.x, home.y, roof.z - lookAhead) // it flies along z, and sways: the roof was only just in reach
     const fly = (frames: number) => {
       for (let i = 0; i < frames; i++) {
         flight._swoopPitch = 0.97
