@@ -17,7 +17,7 @@ export function cameraFit(aspect: number, params: MenuParams) {
     return { x, y, z: cameraZ * Math.sqrt(aspect / UPRIGHT), fov, lookAtX, lookAtY }
   }
   const { cameraX: x, cameraY: y, cameraZ, cameraFov: fov, lookAtX, lookAtY } = params
-  const stepBack = Math.sqrt(WIDE / aspect) * Math.sqrt(Math.max(1, NARROWEST / aspect))
+  const stepBack = Math.sqrt((WIDE / aspect) * Math.max(1, NARROWEST / aspect))
   return { x, y, z: clamp(cameraZ * stepBack, 2.5, 6), fov, lookAtX, lookAtY }
 }
 
