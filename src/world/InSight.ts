@@ -1,55 +1,80 @@
 import {
-  type BufferGeometry,
   type Camera,
   DynamicDrawUsage,
   Frustum,
   InstancedBufferAttribute,
-  InstancedMesh,
+  type InstancedMesh,
   LOD,
-  type Material,
   Matrix4,
-  type Sphere,
+  Sphere,
   Vector3,
 } from 'three'
+import type { Point } from '@/procgen/geometry2d'
 
-/** Trees that stand together. They are drawn or left out as a whole. */
-export interface TreeBlock {
+/** Things that stand together. They are drawn or left out as a whole. */
+export interface Block {
   /** Around all of them, in the city's frame. */
   readonly bounds: Sphere
-  /** 16 numbers for each tree. */
+  /** 16 numbers for each. */
   readonly matrices: Float32Array
 }
 
-export interface TreeShapes {
-  trunk: BufferGeometry
-  canopy: BufferGeometry
-  /** A crown of which nobody sees more than a few pixels. */
-  distantCanopy: BufferGeometry
+/** Sorts things into squares of so many world units. `reach`: how far one may extend from its foot. */
+export function inBlocks<Thing extends Point>(
+  things: readonly Thing[],
+  edge: number,
+  reach: number,
+  place: (thing: Thing) => Matrix4,
+): Block[] {
+  const squares = new Map<string, Thing[]>()
+  for (const thing of things) {
+    const square = `${Math.floor(thing.x / edge)},${Math.floor(thing.z / edge)}`
+    const neighbours = squares.get(square)
+    if (neighbours) neighbours.push(thing)
+    else squares.set(square, [thing])
+  }
+  return [...squares.values()].map((neighbours) => {
+    const matrices = new Float32Array(16 * neighbours.length)
+    const feet = neighbours.map((thing, i) => {
+      const matrix = place(thing)
+      matrix.toArray(matrices, 16 * i)
+      return new Vector3().setFromMatrixPosition(matrix)
+    })
+    const bounds = new Sphere().setFromPoints(feet)
+    bounds.radius += reach
+    return { bounds, matrices }
+  })
 }
 
-/** From this distance on a crown is under seven pixels wide, and its trunk under one. World units. */
-const DISTANT = 700
-
 /**
- * Draws all trees of the city that a camera sees, in three draw calls. The renderer calls `update` of such an object in
- * each picture, so that every camera gets its own trees.
+ * Draws all trees of the city that a camera sees, or all lamps, with simpler shapes for the distant ones. The renderer
+ * calls `update` of such an object in each picture, so that every camera gets its own.
  */
-export class TreesInSight extends LOD {
-  readonly groves = new Set<readonly TreeBlock[]>()
+export class InSight extends LOD {
+  /** The blocks of each tile, and what is around all of them. */
+  readonly groups = new Map<readonly Block[], Sphere>()
   readonly #near: Planting
   readonly #distant: Planting
   readonly #frustum = new Frustum()
   readonly #toPicture = new Matrix4()
   readonly #eye = new Vector3()
 
-  constructor(shapes: TreeShapes, trunkMaterial: Material, canopyMaterial: Material) {
+  constructor(
+    near: readonly InstancedMesh[],
+    distant: readonly InstancedMesh[],
+    /** World units from which on things are distant. */
+    readonly distance: number,
+  ) {
     super()
-    const trunks = new InstancedMesh(shapes.trunk, trunkMaterial, 0)
-    const canopies = new InstancedMesh(shapes.canopy, canopyMaterial, 0)
-    const distantCanopies = new InstancedMesh(shapes.distantCanopy, canopyMaterial, 0)
-    this.#near = new Planting([trunks, canopies])
-    this.#distant = new Planting([distantCanopies])
-    this.add(trunks, canopies, distantCanopies)
+    this.#near = new Planting(near)
+    this.#distant = new Planting(distant)
+    this.add(...near, ...distant)
+  }
+
+  take(blocks: readonly Block[]): void {
+    const around = new Sphere()
+    for (const { bounds } of blocks) around.union(bounds)
+    this.groups.set(blocks, around)
   }
 
   override update(camera: Camera): void {
@@ -58,10 +83,11 @@ export class TreesInSight extends LOD {
     this.worldToLocal(this.#eye.setFromMatrixPosition(camera.matrixWorld))
     this.#near.begin()
     this.#distant.begin()
-    for (const blocks of this.groves) {
+    for (const [blocks, around] of this.groups) {
+      if (!this.#frustum.intersectsSphere(around)) continue
       for (const block of blocks) {
         if (!this.#frustum.intersectsSphere(block.bounds)) continue
-        const isDistant = block.bounds.distanceToPoint(this.#eye) > DISTANT
+        const isDistant = block.bounds.distanceToPoint(this.#eye) > this.distance
         ;(isDistant ? this.#distant : this.#near).show(block)
       }
     }
@@ -76,9 +102,9 @@ export class TreesInSight extends LOD {
   }
 }
 
-/** Meshes with an instance for each tree of the blocks that are shown. They are written anew when the blocks change. */
+/** Meshes with an instance for each thing of the blocks that are shown. They are written anew when the blocks change. */
 class Planting {
-  readonly #shown: TreeBlock[] = []
+  readonly #shown: Block[] = []
   #count = 0
   #changed = false
 
@@ -92,7 +118,7 @@ class Planting {
     this.#changed = false
   }
 
-  show(block: TreeBlock): void {
+  show(block: Block): void {
     if (this.#shown[this.#count] !== block) this.#changed = true
     this.#shown[this.#count++] = block
   }
@@ -127,8 +153,8 @@ class Planting {
   }
 
   /** All meshes share one list of places. */
-  #makeRoom(trees: number): void {
-    const places = new InstancedBufferAttribute(new Float32Array(16 * Math.ceil(trees)), 16).setUsage(DynamicDrawUsage)
+  #makeRoom(things: number): void {
+    const places = new InstancedBufferAttribute(new Float32Array(16 * Math.ceil(things)), 16).setUsage(DynamicDrawUsage)
     for (const mesh of this.meshes) {
       mesh.dispose() // frees the old list on the graphics card
       mesh.instanceMatrix = places
