@@ -121,18 +121,27 @@ describe('traffic', () => {
     expect([traffic.carData.length, traffic.lights.count]).toEqual([0, 0])
   })
 
-  it('is thinner and moves less often on a weak device', () => {
+  it('drives straight on between its steps', () => {
+    const traffic = new RoadTraffic()
+    traffic.onTileLoaded('tile', [street(1000)])
+    traffic.update(0.016, bird)
+    const places = () => traffic.carData.map(({ t }) => t)
+    const before = places()
+    expect(before).toHaveLength(12)
+    traffic.update(0.02, bird)
+    traffic.update(0.02, bird)
+    expect([places(), traffic.lights.sinceStep.value]).toEqual([before, 0.04])
+    traffic.update(0.02, bird)
+    expect(places()).not.toEqual(before)
+    expect(traffic.lights.sinceStep.value).toBe(0)
+  })
+
+  it('is thinner on a weak device', () => {
     vi.stubGlobal('localStorage', { getItem: () => JSON.stringify({ graphicsQuality: 'low' }) })
     const traffic = new RoadTraffic()
     traffic.onTileLoaded('tile', [street(1000)])
-    traffic.update(0.04, bird)
-    expect(traffic.carData).toHaveLength(4)
-    const places = () => traffic.carData.map(({ t }) => t)
-    const before = places()
     traffic.update(0.016, bird)
-    expect(places()).toEqual(before)
-    traffic.update(0.018, bird)
-    expect(places()).not.toEqual(before)
+    expect(traffic.carData).toHaveLength(4)
   })
 })
 
