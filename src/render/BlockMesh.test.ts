@@ -1,6 +1,9 @@
 import {
   BufferAttribute,
   BufferGeometry,
+  Group,
+  InterleavedBuffer,
+  InterleavedBufferAttribute,
   Mesh,
   MeshBasicMaterial,
   PerspectiveCamera,
@@ -10,7 +13,7 @@ import {
   type WebGLRenderer,
 } from 'three'
 import { expect, it } from 'vitest'
-import { BlockMesh } from './BlockMesh'
+import { BlockMesh, joinMeshes } from './BlockMesh'
 
 /** One triangle for each place, a metre wide. */
 function row(places: readonly number[]) {
@@ -45,6 +48,27 @@ it('draws the blocks that the camera sees, wherever the mesh stands', () => {
   expect(drawnFrom(300)).toEqual([])
   mesh.position.x = 1000
   expect(drawnFrom(1515)).toEqual([510, 520])
+})
+
+it('draws several meshes as one, without those that are hidden', () => {
+  const [near, far] = [row([0, 5]), row([0])]
+  far.position.x = 100
+  const corners = new InterleavedBuffer(new Float32Array([0, 0, 0, 9, 1, 0, 0, 9, 0, 1, 0, 9]), 4) // as files keep them
+  const small = new Mesh(
+    new BufferGeometry().setAttribute('position', new InterleavedBufferAttribute(corners, 3, 0)),
+    near.material,
+  )
+  small.position.x = 200
+  const root = new Group().add(near, new Group().add(far), small).translateX(1000)
+  joinMeshes(root, [near, far, small])
+  root.updateMatrixWorld()
+  const hits = () =>
+    [5, 100, 200].map(
+      (x) => new Raycaster(new Vector3(1000.2 + x, 0.2, 9), new Vector3(0, 0, -1)).intersectObject(root).length,
+    )
+  expect(hits()).toEqual([1, 1, 1])
+  far.visible = false
+  expect(hits()).toEqual([1, 0, 1])
 })
 
 it('is hit by rays like any other mesh', () => {
