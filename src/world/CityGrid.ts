@@ -16,7 +16,9 @@ import type { City } from './City'
 import { CityState } from './CityState'
 import type { BuildingForcefield } from './collision/BuildingForcefield'
 import { Walls } from './collision/Walls'
+import { FlatGround } from './FlatGround'
 import { PlanThread } from './generated/PlanThread'
+import { hasHills } from './heights/raiseGround'
 import { loadLandmarkWalls } from './landmarks/bakedWalls'
 import { LandmarkMeshes } from './landmarks/LandmarkMeshes'
 import { updateCityClock } from './presentation/cityClock'
@@ -82,6 +84,11 @@ export class CityGrid extends CityState implements City {
       ),
     )
     this.container.add(this.trees.inSight)
+    if (!hasHills() && !cityManager.getFogSettings().adaptiveGroundFog?.enabled) {
+      const material = this.shaderManager.createTerrainShader(this.currentCity)
+      this.ground = this.#mine.keep(new FlatGround(this.config, material))
+      this.scene.add(this.ground.mesh)
+    }
     this.tenants.moveIn(createTenants(this))
     await loadLandmarkWalls(this)
     this.landmarks.models.loadStaticModels()
@@ -277,7 +284,7 @@ export class CityGrid extends CityState implements City {
     this.container?.removeFromParent()
     this.container = null
     this.#mine.dispose()
-    this.trees = this.shaderManager = this.#textures = null
+    this.trees = this.ground = this.shaderManager = this.#textures = null
     setPlanReader(null)
     this.finalizeQueue.flush() // what still waited finds its section gone
   }

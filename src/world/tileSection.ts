@@ -30,8 +30,8 @@ export interface TileSection extends TilePlace {
   readonly tileKey: string
   /** Stands at the section's centre and holds all that the tile brings. */
   readonly container: Group
-  /** Lies in the scene itself, beneath the tile. */
-  readonly terrain: Mesh
+  /** Lies in the scene itself, beneath the tile. Null where the city's `ground` does. */
+  readonly terrain: Mesh | null
   loaded: boolean
   grove: Grove | null
   fogProfile: GroundFogProfile | null

@@ -21,14 +21,15 @@ export function createSection(gx: number, gz: number, city: City): void {
     gz,
     tileKey: tileKey(zoom, baseTileX + gx, baseTileY + gz),
     container,
-    terrain: createTerrain(city, { gx, gz }),
+    terrain: city.ground ? null : createTerrain(city, { gx, gz }),
     loaded: false,
     grove: null,
     fogProfile: null,
     heights: null,
   }
   city.gridSections.set(key, section)
-  city.scene.add(section.terrain)
+  if (section.terrain) city.scene.add(section.terrain)
+  city.ground?.cover(city.gridSections.values())
   city.container.add(container)
   createWaterBackstop(city, section)
   void loadTile(createTileJob(city, section), city)
@@ -64,8 +65,8 @@ export function removeSection(gx: number, gz: number, city: City): void {
   container.removeFromParent()
   city.shaderManager?.invalidateTimeCache()
   city.shaderManager?.releaseScopedShaders(key)
-  terrain.removeFromParent()
-  freeSection(terrain)
+  if (terrain) freeSection(terrain.removeFromParent())
   city.gridSections.delete(key)
+  city.ground?.cover(city.gridSections.values())
   city.renderShadows()
 }
