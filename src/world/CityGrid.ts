@@ -69,6 +69,8 @@ export class CityGrid extends CityState implements City {
   async initialize(): Promise<void> {
     this.container = new Group()
     this.container.position.y = GameConstants.SCENE.GROUND_LEVEL_OFFSET
+    this.container.updateMatrix()
+    this.container.matrixAutoUpdate = false // else all that stands in the city would be placed anew in each frame
     this.scene.add(this.container)
 
     this.#textures = createSurfaceTextures(this.currentCity)

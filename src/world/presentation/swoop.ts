@@ -9,7 +9,10 @@ type Raised = Pick<
 export function raiseCity(city: Raised, lift: number): void {
   const change = lift - city._swoopOffset
   city._swoopOffset = lift
-  if (city.container) city.container.position.y = city.groundHeight + lift
+  if (city.container && city.container.position.y !== city.groundHeight + lift) {
+    city.container.position.y = city.groundHeight + lift
+    city.container.updateMatrix()
+  }
   const grounds = [city.ground?.mesh, ...[...city.gridSections.values()].map(({ terrain }) => terrain)]
   for (const ground of grounds) if (ground) ground.position.y = city.terrainHeight + lift
   if (change) city.tenants.raise(lift, change)

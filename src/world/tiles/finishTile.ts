@@ -44,6 +44,7 @@ export async function finishTile(job: TileJob, scene: Object3D, city: City): Pro
   }
 
   if (!(await divideHouses(scene, job.turn)) || !(await job.turn())) return
+  standStill(container)
   scene.visible = true
   city.buildingShadowMap?.takeIn(container)
 
@@ -53,6 +54,14 @@ export async function finishTile(job: TileJob, scene: Object3D, city: City): Pro
   city.shaderManager?.invalidateTimeCache()
   city.tenants.enter(describe(job, scene, city))
   city.renderShadows()
+}
+
+/** What never moves within the city needn't be placed anew in each frame. */
+function standStill(root: Object3D): void {
+  root.traverse((object) => {
+    object.updateMatrix()
+    object.matrixAutoUpdate = false
+  })
 }
 
 function describe({ section, turn }: TileJob, scene: Object3D, { config }: City): Tile {
