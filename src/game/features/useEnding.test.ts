@@ -101,8 +101,11 @@ test('players who look for one another are told who found whom', () => {
   const options = { isMultiplayer: true, gameMode: 'findEachOther' } as const
   const { game, view, store } = play(options, { remotePlayerManager, networkManager } as never)
   const found = { finderId: 'me', foundId: '2', isFinderLocalPlayer: true, isFoundLocalPlayer: false }
+  game.pause.pause()
+  view.showSettings = true
   gameEvents.emit('playerFound', { ...found, position: { x: 0, y: 0, z: 0 } })
   expect(view.findEachOtherResult).toMatchObject({ finderName: 'You', foundName: 'Player 2' })
+  expect([store.isPaused, view.showSettings]).toEqual([false, false])
   expect(remotePlayerManager.applyFoundVisual).toHaveBeenCalledWith('2')
   game.ending.handleContinueGame()
   expect(earned).toEqual(['KEEP_FLYING'])
