@@ -16,6 +16,8 @@ const HINT_FADES = 0.35
 const HINT_RETURNS = 0.25
 
 export interface Perch {
+  /** Height of the roof on which the bird sits, while no dive raises the city; null in flight. */
+  roofHeight: number | null
   /** Lands on the roof on offer, or takes off again. */
   handleLandAction(): void
   /** Takes off, if the bird has landed. */
@@ -50,6 +52,7 @@ export function usePerch(game: GameContext): Perch {
     if (!bird || !roof) return
     const heading = bird.rotation.y
     settle(world, cityGrid.findRoofEdge(roof.x, roof.z, roof.roofY, Math.sin(heading), Math.cos(heading)))
+    perch.roofHeight = roof.ry
     view.showLandingPrompt = false
     world.roofHighlight.update(null)
     flight.trailManager?.clear()
@@ -64,6 +67,7 @@ export function usePerch(game: GameContext): Perch {
     if (!world || !view.isPerched) return
     const { playerManager: flight, gridSectionManager, inputHandler } = world
     settle(world, null)
+    perch.roofHeight = null
     gridSectionManager.unloadTransientSections()
     gridSectionManager.unloadSectionsBeyond(store.worldConfig.grid.unloadThreshold)
     inputHandler.consumeRollRequest() // fidgeting on the roof is no trick
@@ -107,7 +111,8 @@ export function usePerch(game: GameContext): Perch {
     () => game.world?.inputHandler.consumePerchLookDelta(), // what the mouse does in the menu turns no head
   )
 
-  return {
+  const perch: Perch = {
+    roofHeight: null,
     exitPerch,
 
     handleLandAction() {
@@ -122,4 +127,5 @@ export function usePerch(game: GameContext): Perch {
       view.perchHintFaded = pitch > (view.perchHintFaded ? HINT_RETURNS : HINT_FADES)
     },
   }
+  return perch
 }

@@ -56,10 +56,12 @@ export function useTogether(game: GameContext): Together {
     })
   }
 
-  /** The bird against a city that this player's dive has not raised. */
+  /** The bird, or the roof on which it sits, against a city that this player's dive has not raised. */
   function tellPose({ playerManager, cityGrid }: GameWorld, { position, rotation }: PlayerObject) {
-    const height = playerManager.getMouseHeightOffset() - cityGrid._swoopOffset
-    authority?.sendPosition(position.x, position.y, position.z, rotation.y, view.isPerched, height)
+    const { roofHeight } = game.perch
+    const alt =
+      roofHeight === null ? playerManager.getMouseHeightOffset() - cityGrid._swoopOffset : roofHeight - position.y
+    authority?.sendPosition(position.x, position.y, position.z, rotation.y, view.isPerched, alt)
   }
 
   onMounted(() => {
