@@ -131,7 +131,7 @@ const EFFECTS: [section: string, control: string, wish: string, holds: (game: Ga
   ['Controls', 'Invert Y Axis', 'On', ({ world }) => world?.inputHandler._invertYAxis],
   ['Controls', 'Invert Look Y', 'On', ({ world }) => world?.inputHandler._invertLookY],
   ['Controls', 'Mouse Altitude', 'On', ({ world }) => world?.inputHandler.isMouseAltitudeEnabled()],
-  ['Controls', 'Mouse Turn', 'On', ({ world }) => world?.inputHandler.isMouseTurnEnabled()],
+  ['Controls', 'Mouse Turn', 'On', ({ world }) => world?.inputHandler._mouseTurnEnabled],
   ['Audio', 'Volume Control', '50', () => Reflect.get(window, 'Howler').volume() === 0.5],
 ]
 
@@ -194,7 +194,7 @@ async function remapsByKeys(page: Page): Promise<void> {
   await page.waitForSelector('.keys', { state: 'detached' })
   const codes = await page.evaluate(() => {
     const { inputHandler } = window.game?.world ?? {}
-    return [inputHandler?.getBindingCodes('forward'), inputHandler?.getBindingCodes('backward')]
+    return [inputHandler?._keyBindings.forward, inputHandler?._keyBindings.backward]
   })
   assert.deepEqual(codes, [['KeyS'], ['KeyW']])
 }

@@ -22,7 +22,7 @@ function playWithOthers(parts: object) {
     flushPendingEvents() {},
   }
   const world = stillWorld(parts)
-  const { game } = mountGame({ isMultiplayer: true, networkManager: session as never }, world)
+  const { game } = mountGame({ networkManager: session as never }, world)
   game.entry.enterPlay()
   game.view.areaNotificationsEnabled = true
   return { game, world, session }
