@@ -135,7 +135,10 @@ const EFFECTS: [section: string, control: string, wish: string, holds: (game: Ga
   ['Audio', 'Volume Control', '50', () => Reflect.get(window, 'Howler').volume() === 0.5],
 ]
 
-/** What is changed over a paused game is in effect before it goes on, and so is the first state again. */
+/**
+ * What is changed over a paused game is in effect before it goes on, and so is the first state again. The page may store
+ * nothing meanwhile.
+ */
 async function followsInGame(browser: Browser, address: string): Promise<void> {
   const page = await open(browser, address + CITY, { viewport: { width: 640, height: 360 }, deviceScaleFactor: 2 })
   await play(page)
@@ -145,6 +148,7 @@ async function followsInGame(browser: Browser, address: string): Promise<void> {
     window.game.pause.toggle()
     const desktopShell = { setAlwaysOnTop: (isOnTop: boolean) => Object.assign(window, { isOnTop }) }
     Object.assign(window, { desktopShell })
+    Object.defineProperty(window, 'localStorage', { value: null })
   })
   await page.getByRole('button', { name: 'Settings' }).click()
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
