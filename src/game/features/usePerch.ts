@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import type { Vec3 } from '@/core/cities/values'
 import { materialsOf } from '@/flight/bird/skins'
 import type { RoofPoint } from '@/flight/landingPlace'
 import { i18n } from '@/i18n/i18n'
@@ -16,8 +17,8 @@ const HINT_FADES = 0.35
 const HINT_RETURNS = 0.25
 
 export interface Perch {
-  /** Height of the roof on which the bird sits, while no dive raises the city; null in flight. */
-  roofHeight: number | null
+  /** The place on the roof from which the player looks out, while no dive raises the city; null in flight. */
+  place: Vec3 | null
   /** Lands on the roof on offer, or takes off again. */
   handleLandAction(): void
   /** Takes off, if the bird has landed. */
@@ -51,8 +52,9 @@ export function usePerch(game: GameContext): Perch {
     const { playerObject: bird, _landingCandidate: roof } = flight
     if (!bird || !roof) return
     const heading = bird.rotation.y
-    settle(world, cityGrid.findRoofEdge(roof.x, roof.z, roof.roofY, Math.sin(heading), Math.cos(heading)))
-    perch.roofHeight = roof.ry
+    const edge = cityGrid.findRoofEdge(roof.x, roof.z, roof.roofY, Math.sin(heading), Math.cos(heading))
+    settle(world, edge)
+    perch.place = { x: edge.x, y: roof.ry, z: edge.z }
     view.showLandingPrompt = false
     world.roofHighlight.update(null)
     flight.trailManager?.clear()
@@ -67,7 +69,7 @@ export function usePerch(game: GameContext): Perch {
     if (!world || !view.isPerched) return
     const { playerManager: flight, gridSectionManager, inputHandler } = world
     settle(world, null)
-    perch.roofHeight = null
+    perch.place = null
     gridSectionManager.unloadTransientSections()
     gridSectionManager.unloadSectionsBeyond(store.worldConfig.grid.unloadThreshold)
     inputHandler.consumeRollRequest() // fidgeting on the roof is no trick
@@ -112,7 +114,7 @@ export function usePerch(game: GameContext): Perch {
   )
 
   const perch: Perch = {
-    roofHeight: null,
+    place: null,
     exitPerch,
 
     handleLandAction() {

@@ -54,7 +54,7 @@ test('a landmark is discovered when the host says so, and reported again when th
   expect(game.view).toMatchObject({ activeLandmarks: [{ osmRef }], celebrations: 1 })
 })
 
-test('the others know how high a bird sits, whatever the dive that took it there has raised', () => {
+test('the others see a bird on the roof where it sits, whatever the dive that took it there has raised', () => {
   const playerObject = new Object3D()
   playerObject.position.y = 100
   const { game, world, session } = playWithOthers({
@@ -63,20 +63,20 @@ test('the others know how high a bird sits, whatever the dive that took it there
       _landingCandidate: { x: 0, z: 160, roofY: 130, ry: 40, r: 16, roofId: '1_2_3' },
       getMouseHeightOffset: () => -5,
     }),
-    cityGrid: stillWorld({ _swoopOffset: 90 }),
+    cityGrid: stillWorld({ _swoopOffset: 90, findRoofEdge: () => ({ x: 3, z: 170, roofY: 130 }) }),
     gridSectionManager: stillWorld({ getGridSections: () => new Map() }),
     remotePlayerManager: stillWorld({}),
   })
   game.together.join(world)
-  const height = () => {
+  const seen = () => {
     vi.advanceTimersByTime(60)
     game.together.update(world, 0.06)
-    const [, y, , , isLanded, alt] = session.sendPosition.mock.lastCall ?? []
-    return [isLanded, y + alt]
+    const [x, y, z, , isLanded, alt] = session.sendPosition.mock.lastCall ?? []
+    return [isLanded, x, y + alt, z]
   }
-  expect(height()).toEqual([false, 5])
+  expect(seen()).toEqual([false, 0, 5, 0])
   game.perch.handleLandAction()
-  expect(height()).toEqual([true, 40])
+  expect(seen()).toEqual([true, 3, 40, 170])
   game.perch.handleLandAction()
-  expect(height()).toEqual([false, 5])
+  expect(seen()).toEqual([false, 0, 5, 0])
 })

@@ -56,12 +56,15 @@ export function useTogether(game: GameContext): Together {
     })
   }
 
-  /** The bird, or the roof on which it sits, against a city that this player's dive has not raised. */
+  /**
+   * Tells the others where they see this player's bird, over a city that its dive has not raised. Here a perched bird stays
+   * in the air; for them it sits on its roof.
+   */
   function tellPose({ playerManager, cityGrid }: GameWorld, { position, rotation }: PlayerObject) {
-    const { roofHeight } = game.perch
-    const alt =
-      roofHeight === null ? playerManager.getMouseHeightOffset() - cityGrid._swoopOffset : roofHeight - position.y
-    authority?.sendPosition(position.x, position.y, position.z, rotation.y, view.isPerched, alt)
+    const { place } = game.perch
+    const { x, z } = place ?? position
+    const alt = place ? place.y - position.y : playerManager.getMouseHeightOffset() - cityGrid._swoopOffset
+    authority?.sendPosition(x, position.y, z, rotation.y, view.isPerched, alt)
   }
 
   onMounted(() => {
