@@ -59,7 +59,7 @@ export async function openLobby(browser: Browser, url: string): Promise<Page> {
   const page = await open(browser, url)
   await skipSplash(page)
   await page.evaluate(async () => void (await navigator.mediaDevices.getUserMedia({ audio: true })))
-  await page.dispatchEvent('text=Multiplayer', 'click') // the title scene may lie over it by then
+  await page.getByRole('button', { name: 'Multiplayer' }).dispatchEvent('click') // the title scene may lie over it
   return page
 }
 
