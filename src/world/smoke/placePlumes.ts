@@ -13,13 +13,16 @@ const SMOKE_BASE_HEIGHT = 40
 const triangle = new Triangle()
 const inMesh = new Vector3()
 
-/** Where a tile's plumes rise, from the tile's origin: always in the same places, and never out of the water. */
+/**
+ * Where a tile's plumes rise, from the tile's origin: always in the same places, and never out of the water, parks and
+ * gardens that are given as `open`.
+ */
 export function placePlumes(
-  water: readonly Mesh[],
+  open: readonly Mesh[],
   { column, row }: { column: number; row: number },
   toMesh: (mesh: Mesh) => Matrix4,
 ): Vector3[] {
-  const pools = water.map((mesh) => ({ mesh, matrix: toMesh(mesh) }))
+  const empty = open.map((mesh) => ({ mesh, matrix: toMesh(mesh) }))
   const plumes: Vector3[] = []
   for (let plume = 0; plume < SMOKE_PLUMES_PER_TILE; plume++) {
     for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
@@ -29,7 +32,7 @@ export function placePlumes(
         SMOKE_BASE_HEIGHT + 30 * hashIntToUnit(seed + 2003),
         2 * (hashIntToUnit(seed + 997) - 0.5) * SMOKE_SPREAD,
       )
-      if (pools.some(({ mesh, matrix }) => isOver(mesh, inMesh.copy(foot).applyMatrix4(matrix)))) continue
+      if (empty.some(({ mesh, matrix }) => isOver(mesh, inMesh.copy(foot).applyMatrix4(matrix)))) continue
       plumes.push(foot)
       break
     }
