@@ -8,6 +8,27 @@ export const stadium: Shape = (s, size) => {
   ribs(s, size, 24)
 }
 
+/** A round hall for games and concerts, under a roof that hangs from its rim. */
+export const arena: Shape = (s, size) =>
+  s.loft(
+    rings(
+      size,
+      [0.94, 0],
+      [0.97, 0.2],
+      [0.97, 0.9],
+      [1, 0.92],
+      [1, 1],
+      [0.93, 1],
+      [0.9, 0.94],
+      [0.5, 0.9],
+      [0.1, 0.89],
+    ),
+  )
+
+/** Ellipses for a loft, each as a share of the width and depth, and of the height. */
+export const rings = ({ width, depth, height }: Size, ...profile: (readonly [share: number, y: number])[]) =>
+  profile.map(([share, y]) => ({ y: y * height, outline: ellipse(0, 0, width * share, depth * share, 32) }))
+
 /** A place on the ring of a stadium; `share` is of its own width and depth. */
 export const onRing = ({ width, depth }: Size, share: number, y: number, turn: number): Vector => [
   (Math.cos(2 * Math.PI * turn) * width * share) / 2,
@@ -15,27 +36,14 @@ export const onRing = ({ width, depth }: Size, share: number, y: number, turn: n
   (Math.sin(2 * Math.PI * turn) * depth * share) / 2,
 ]
 
-export function bowl(s: Sculptor, { width, depth, height }: Size): void {
-  const ring = (share: number, y: number) => ({ y, outline: ellipse(0, 0, width * share, depth * share, 32) })
-  s.loft(
-    [
-      ring(0.92, 0),
-      ring(0.97, 0.8 * height),
-      ring(0.97, 0.96 * height),
-      ring(0.7, 0.9 * height),
-      ring(0.7, 0.85 * height),
-      ring(0.9, 0.8 * height), // the roof from below
-    ],
-    false,
-  )
+export function bowl(s: Sculptor, size: Size): void {
+  const lawn = 0.6 / size.height
+  const edge = [0.9, 0.8] as const
+  s.loft(rings(size, [0.92, 0], [0.97, 0.8], [0.97, 0.96], [0.7, 0.9], [0.7, 0.85], edge), false)
   s.paint(Facade.concrete, Roof.concrete)
-  s.loft([ring(0.9, 0.8 * height), ring(0.72, 0.42 * height), ring(0.7, 0.34 * height), ring(0.52, 0.6)], false)
+  s.loft(rings(size, edge, [0.72, 0.42], [0.7, 0.34], [0.52, lawn]), false)
   s.paint(Facade.concrete, Roof.grass)
-  s.face(
-    ...ellipse(0, 0, 0.52 * width, 0.52 * depth, 32)
-      .toReversed()
-      .map(([x, z]): Vector => [x, 0.6, z]),
-  )
+  s.loft(rings(size, [0.52, lawn]))
   s.paint(Facade.stone, Roof.metal)
 }
 
