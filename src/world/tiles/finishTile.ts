@@ -66,8 +66,11 @@ function standStill(root: Object3D): void {
 
 function describe({ section, turn }: TileJob, scene: Object3D, { config }: City): Tile {
   const water: Mesh[] = []
+  const lawns: Mesh[] = []
   scene.traverse((mesh) => {
-    if (isMesh(mesh) && mesh.userData.isWater) water.push(mesh)
+    if (!isMesh(mesh)) return
+    if (mesh.userData.isWater) water.push(mesh)
+    if (mesh.userData.cityMaterialType === 'grass') lawns.push(mesh)
   })
   const { x, z } = section.container.position
   return {
@@ -76,6 +79,7 @@ function describe({ section, turn }: TileJob, scene: Object3D, { config }: City)
     row: config.baseTileY + section.gz,
     center: new Vector3(x, 0, z),
     water,
+    lawns,
     turn,
   }
 }
