@@ -13,7 +13,7 @@ import {
   type WebGLRenderer,
 } from 'three'
 import { expect, it } from 'vitest'
-import { BlockMesh, joinMeshes } from './BlockMesh'
+import { BlockMesh, joinMeshes, mergeMeshes, sortByBlock } from './BlockMesh'
 
 /** One triangle for each place, a metre wide. */
 function row(places: readonly number[]) {
@@ -24,8 +24,10 @@ function row(places: readonly number[]) {
   return new Mesh(geometry, new MeshBasicMaterial())
 }
 
+const inBlocks = (mesh: ReturnType<typeof row>) => new BlockMesh(mesh, sortByBlock(mesh.geometry, 100))
+
 it('draws the blocks that the camera sees, wherever the mesh stands', () => {
-  const mesh = new BlockMesh(row([950, 20, 510, 30, 980, 520, 960]), 100)
+  const mesh = inBlocks(row([950, 20, 510, 30, 980, 520, 960]))
   const drawnFrom = (x: number) => {
     const camera = new PerspectiveCamera(60, 1, 1, 1000)
     camera.position.set(x, 0, 50)
@@ -71,8 +73,20 @@ it('draws several meshes as one, without those that are hidden', () => {
   expect(hits()).toEqual([1, 0, 1])
 })
 
+it('makes one mesh of several that lie on one another, in their order', () => {
+  const [above, below] = [row([0]), row([5, 9])]
+  below.position.x = 100
+  const root = new Group().add(above, new Group().add(below).translateX(10))
+  mergeMeshes(root, [below, above])
+  expect(root.getObjectsByProperty('isMesh', true)).toEqual([below])
+  const { index, attributes } = below.geometry
+  expect([...(index?.array ?? [])].map((corner) => attributes.position.getX(corner))).toEqual(
+    [115, 119, 0].flatMap((x) => [x, x + 1, x]),
+  )
+})
+
 it('is hit by rays like any other mesh', () => {
-  const mesh = new BlockMesh(row([950, 20, 510, 30]), 100)
+  const mesh = inBlocks(row([950, 20, 510, 30]))
   mesh.position.x = 1000
   mesh.updateMatrixWorld()
   const hit = (x: number) =>
@@ -84,7 +98,7 @@ it('keeps normals that lie between other members of a vertex', () => {
   const mesh = row([0])
   const vertices = new InterleavedBuffer(new Float32Array([0, 0, 0, 1, 0, 7, 7, 0, 1, 0, 7, 7, 0, 0, -1]), 5)
   mesh.geometry.setAttribute('normal', new InterleavedBufferAttribute(vertices, 3, 2))
-  const { normal } = new BlockMesh(mesh, 100).geometry.attributes
+  const { normal } = inBlocks(mesh).geometry.attributes
   const read = [0, 1, 2].map((i) => [normal.getX(i), normal.getY(i), normal.getZ(i)])
   expect(read).toEqual([
     [0, 1, 0],

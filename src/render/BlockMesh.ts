@@ -43,16 +43,14 @@ export class BlockMesh extends BatchedMesh {
   readonly #frustum = new Frustum()
   readonly #toPicture = new Matrix4()
 
-  /** With a number, the triangles are sorted into squares of that edge. */
-  constructor(mesh: Mesh<BufferGeometry, Material>, parts: readonly Block[] | number) {
-    const blocks = typeof parts === 'number' ? sortByBlock(mesh.geometry, parts) : parts
+  constructor(mesh: Mesh<BufferGeometry, Material>, blocks: readonly Block[]) {
     super(blocks.length, 0, 0, mesh.material)
     this.#blocks = blocks
     this.addInstance(0)
     this._indirectTexture.needsUpdate = true
     this.geometry = mesh.geometry
     shrinkNormals(this.geometry)
-    this.geometry.computeBoundingBox()
+    if (!this.geometry.boundingBox) this.geometry.computeBoundingBox()
     this.boundingBox = this.geometry.boundingBox
     this.boundingSphere = this.boundingBox?.getBoundingSphere(new Sphere()) ?? null
     mesh.matrix.decompose(this.position, this.quaternion, this.scale)
@@ -91,26 +89,22 @@ export class BlockMesh extends BatchedMesh {
   }
 }
 
+type Part = Mesh<BufferGeometry, Material>
+
 /**
  * Draws meshes of one material in one call, in the place of `root`, below which they stand. They share one geometry from
  * then on and leave the scene, but go on saying whether they are visible.
  */
-export function joinMeshes(root: Object3D, meshes: readonly Mesh<BufferGeometry, Material>[]): void {
-  root.updateWorldMatrix(true, true)
-  const toRoot = root.matrixWorld.clone().invert()
-  const blocks: Block[] = []
+export function joinMeshes(root: Object3D, meshes: readonly Part[]): void {
+  const shapes = shapesIn(root, meshes)
   let start = 0
-  const geometries = meshes.map((mesh) => {
-    const geometry = mesh.geometry.clone().applyMatrix4(toRoot.clone().multiply(mesh.matrixWorld))
-    deinterleaveGeometry(geometry) // files keep small meshes so
-    if (!geometry.index) geometry.setIndex([...Array(geometry.attributes.position.count).keys()])
+  const blocks = shapes.map((geometry, i): Block => {
     geometry.computeBoundingSphere()
     const { index, boundingSphere } = geometry as { index: BufferAttribute; boundingSphere: Sphere }
-    blocks.push({ start, count: index.count, bounds: boundingSphere, source: mesh })
     start += index.count
-    return geometry
+    return { start: start - index.count, count: index.count, bounds: boundingSphere, source: meshes[i] }
   })
-  const joined = new Mesh(mergeGeometries(geometries), meshes[0].material)
+  const joined = new Mesh(mergeGeometries(shapes), meshes[0].material)
   joined.layers.mask = meshes[0].layers.mask
   joined.userData = meshes[0].userData
   for (const mesh of meshes) {
@@ -119,6 +113,33 @@ export function joinMeshes(root: Object3D, meshes: readonly Mesh<BufferGeometry,
   }
   root.add(new BlockMesh(joined, blocks))
 }
+
+/** The same for what is always seen as a whole. What comes first is drawn first. */
+export function mergeMeshes(root: Object3D, meshes: readonly Part[]): void {
+  const [first, ...others] = meshes
+  const geometry = mergeGeometries(shapesIn(root, meshes))
+  for (const mesh of others) mesh.removeFromParent()
+  root.add(first)
+  first.geometry = geometry
+  first.position.set(0, 0, 0)
+  first.quaternion.identity()
+  first.scale.setScalar(1)
+}
+
+/** Their shapes as they stand in `root`. */
+function shapesIn(root: Object3D, meshes: readonly Part[]): BufferGeometry[] {
+  root.updateWorldMatrix(true, true)
+  const toRoot = root.matrixWorld.clone().invert()
+  return meshes.map(({ geometry, matrixWorld }) => {
+    const place = toRoot.clone().multiply(matrixWorld)
+    const shape = place.equals(STAYS) ? geometry : geometry.clone().applyMatrix4(place)
+    deinterleaveGeometry(shape) // files keep small meshes so
+    if (!shape.index) shape.setIndex([...Array(shape.attributes.position.count).keys()])
+    return shape
+  })
+}
+
+const STAYS = new Matrix4()
 
 /** Directions need no more than eight bits. The fourth byte only fills the word. */
 function shrinkNormals(geometry: BufferGeometry): void {
@@ -138,7 +159,7 @@ function shrinkNormals(geometry: BufferGeometry): void {
 const toByte = (share: number) => ((127 * share + 127.5) | 0) - 127
 
 /** Puts triangles into the order of their squares, as seen from above. Each goes where its first corner stands. */
-function sortByBlock(geometry: BufferGeometry, edge: number): Block[] {
+export function sortByBlock(geometry: BufferGeometry, edge: number): Block[] {
   const { position } = geometry.attributes
   const { numbers: places, stride, offset } = rawNumbers(position)
   const corners = geometry.index?.array ?? Uint32Array.from({ length: position.count }, (_, i) => i)
@@ -180,8 +201,10 @@ function sortByBlock(geometry: BufferGeometry, edge: number): Block[] {
     }
   }
   geometry.setIndex(new BufferAttribute(sorted, 1))
+  geometry.boundingBox = new Box3()
   return counts.map((count, i) => {
     const box = new Box3(new Vector3(...boxes[i]), new Vector3(...boxes[i].slice(3)))
+    geometry.boundingBox?.union(box)
     return { start: starts[i], count, bounds: box.getBoundingSphere(new Sphere()) }
   })
 }

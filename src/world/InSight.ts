@@ -26,19 +26,18 @@ export function inBlocks<Thing extends Point>(
   reach: number,
   place: (thing: Thing) => Matrix4,
 ): Block[] {
-  const squares = new Map<string, Thing[]>()
+  const squares = new Map<number, Thing[]>()
   for (const thing of things) {
-    const square = `${Math.floor(thing.x / edge)},${Math.floor(thing.z / edge)}`
+    const square = 4096 * Math.floor(thing.x / edge) + Math.floor(thing.z / edge)
     const neighbours = squares.get(square)
     if (neighbours) neighbours.push(thing)
     else squares.set(square, [thing])
   }
-  return [...squares.values()].map((neighbours) => {
+  return Array.from(squares.values(), (neighbours) => {
     const matrices = new Float32Array(16 * neighbours.length)
     const feet = neighbours.map((thing, i) => {
-      const matrix = place(thing)
-      matrix.toArray(matrices, 16 * i)
-      return new Vector3().setFromMatrixPosition(matrix)
+      place(thing).toArray(matrices, 16 * i)
+      return new Vector3().fromArray(matrices, 16 * i + 12)
     })
     const bounds = new Sphere().setFromPoints(feet)
     bounds.radius += reach

@@ -1,42 +1,48 @@
 import type { BufferGeometry, Material, Mesh, Object3D } from 'three'
 import { isMesh } from '@/core/threeKinds'
-import { BlockMesh, joinMeshes } from '@/render/BlockMesh'
+import { BlockMesh, joinMeshes, mergeMeshes, sortByBlock } from '@/render/BlockMesh'
 import type { TileTurn } from '../tileSection'
 
-type Building = Mesh<BufferGeometry, Material>
+type TileMesh = Mesh<BufferGeometry, Material>
 
 /** World units along the edge of a block that is drawn or left out as a whole. */
 const BLOCK = 250
 
 /**
- * From here on only those houses of a tile are drawn that the camera sees, and all of its landmarks in one call. False: the
- * tile has left meanwhile.
+ * From here on only those houses of a tile are drawn that the camera sees, and all of its landmarks in one call, as are its
+ * roads. False: the tile has left meanwhile.
  */
 export async function divideHouses(tile: Object3D, turn: TileTurn): Promise<boolean> {
-  const houses: Building[] = []
-  const landmarks: Building[] = []
+  const houses: TileMesh[] = []
+  const landmarks: TileMesh[] = []
+  const roads: TileMesh[] = []
   tile.traverse((mesh) => {
-    if (!isMesh(mesh) || !isPlain(mesh)) return
-    const { sharedShaderType } = (mesh.material as Material).userData
-    const kind = sharedShaderType === 'landmark' ? landmarks : houses
-    kind.push(mesh as Building)
+    if (!isMesh(mesh) || Array.isArray(mesh.material) || !mesh.material.userData.isSharedCityShader) return
+    const { sharedShaderType } = mesh.material.userData
+    if (sharedShaderType === 'road') roads.push(mesh as TileMesh)
+    else if (mesh.userData.isBuildingMesh) (sharedShaderType === 'landmark' ? landmarks : houses).push(mesh as TileMesh)
   })
   for (const mesh of houses) {
     if (!(await turn())) return false
-    const blocks = new BlockMesh(mesh, BLOCK)
-    mesh.parent?.add(blocks)
+    const blocks = sortByBlock(mesh.geometry, BLOCK)
+    if (!(await turn())) return false
+    mesh.parent?.add(new BlockMesh(mesh, blocks))
     mesh.removeFromParent()
   }
-  const alike = landmarks.filter(({ geometry }) => layoutOf(geometry) === layoutOf(landmarks[0].geometry))
-  if (alike.length < 2) return true
-  if (!(await turn())) return false
-  joinMeshes(tile, alike)
+  if (landmarks.length) {
+    if (!(await turn())) return false
+    joinMeshes(tile, alike(landmarks))
+  }
+  if (roads.length > 1) {
+    if (!(await turn())) return false
+    mergeMeshes(tile, alike(roads.sort((a, b) => a.renderOrder - b.renderOrder))) // one lies on another
+  }
   return true
 }
 
-/** Its look lies in its vertices. */
-const isPlain = ({ userData, material }: Mesh): boolean =>
-  userData.isBuildingMesh && !Array.isArray(material) && material.userData.isSharedCityShader
+/** Those whose vertices are made like the first one's. */
+const alike = (meshes: readonly TileMesh[]): TileMesh[] =>
+  meshes.filter(({ geometry }) => layoutOf(geometry) === layoutOf(meshes[0].geometry))
 
 const layoutOf = ({ attributes }: BufferGeometry): string =>
   Object.entries(attributes)
