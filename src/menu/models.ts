@@ -22,7 +22,7 @@ export async function loadCity(): Promise<Object3D> {
 export async function loadTiles<Tiles>(
   work: (load: (path: string) => Promise<Object3D>) => Promise<Tiles>,
 ): Promise<Tiles> {
-  const draco = new DRACOLoader().setDecoderPath('./draco/')
+  const draco = new DRACOLoader().setDecoderPath('./draco/').preload() // the decoder comes with the file
   const loader = new GLTFLoader().setDRACOLoader(draco)
   try {
     return await work(async (path) => (await loader.loadAsync(`./${path}`)).scene)
