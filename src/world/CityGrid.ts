@@ -58,6 +58,7 @@ export class CityGrid extends CityState implements City {
     const draco = this.#mine.keep(new DRACOLoader().setDecoderPath('./draco/'))
     this.loader.setDRACOLoader(draco).setMeshoptDecoder(MeshoptDecoder)
     const plan = this.currentCity === 'procedural' ? getProceduralPlan() : null
+    if (!plan && typeof Worker !== 'undefined') draco.preload() // else it waits behind all tiles, which wait for it
     const getFog = () => this.shaderManager?.getCityFogSettings(this.currentCity) ?? null
     const thread = plan && typeof Worker !== 'undefined' ? this.#mine.keep(new PlanThread(plan)) : null
     setPlanReader(thread && ((path) => thread.readFile(path)))

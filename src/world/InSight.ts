@@ -1,4 +1,5 @@
 import {
+  Box3,
   type Camera,
   DynamicDrawUsage,
   Frustum,
@@ -19,6 +20,8 @@ export interface Block {
   readonly matrices: Float32Array
 }
 
+const foot = new Vector3()
+
 /** Sorts things into squares of so many world units. `reach`: how far one may extend from its foot. */
 export function inBlocks<Thing extends Point>(
   things: readonly Thing[],
@@ -35,11 +38,14 @@ export function inBlocks<Thing extends Point>(
   }
   return Array.from(squares.values(), (neighbours) => {
     const matrices = new Float32Array(16 * neighbours.length)
-    const feet = neighbours.map((thing, i) => {
+    const around = new Box3()
+    neighbours.forEach((thing, i) => {
       place(thing).toArray(matrices, 16 * i)
-      return new Vector3().fromArray(matrices, 16 * i + 12)
+      around.expandByPoint(foot.fromArray(matrices, 16 * i + 12))
     })
-    const bounds = new Sphere().setFromPoints(feet)
+    const bounds = new Sphere(around.getCenter(new Vector3()), 0)
+    for (let i = 12; i < matrices.length; i += 16)
+      bounds.radius = Math.max(bounds.radius, bounds.center.distanceTo(foot.fromArray(matrices, i)))
     bounds.radius += reach
     return { bounds, matrices }
   })

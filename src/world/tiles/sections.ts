@@ -36,14 +36,16 @@ export function createSection(gx: number, gz: number, city: City): void {
 }
 
 async function loadTile(job: TileJob, city: City): Promise<void> {
-  const { gx, gz, container } = job.section
+  const { gx, gz, container, tileKey } = job.section
   const url = city.getTilePath(city.config.baseTileX + gx, city.config.baseTileY + gz)
   let scene: Object3D | undefined
   try {
-    const builder = city.proceduralTileBuilder
-    if (builder && !(await job.turn())) return
-    scene = builder ? await builder.build(gx, gz, job.turn) : (await city.loader.loadAsync(url)).scene
-    if (job.isWanted()) await finishTile(job, scene, city)
+    if (!(await job.turn())) return
+    const built = await city.proceduralTileBuilder?.build(gx, gz, job.turn)
+    const file = built ? { scene: built } : city.loader.loadAsync(url)
+    const others = { trees: city.loadTreePositions(tileKey), walls: city.walls.load(tileKey) }
+    scene = (await file).scene
+    if (job.isWanted()) await finishTile(job, scene, others, city)
     else freeScene(scene)
   } catch (error) {
     if (scene && scene.parent !== container) freeScene(scene)
@@ -61,8 +63,8 @@ export function removeSection(gx: number, gz: number, city: City): void {
   city.tenants.leave(section)
   if (grove) city.trees?.fell(grove)
   forgetHills(section, city)
-  freeSection(container)
   container.removeFromParent()
+  city.finalizeQueue.add({ gx, gz, start: () => freeSection(container) })
   city.shaderManager?.invalidateTimeCache()
   city.shaderManager?.releaseScopedShaders(key)
   if (terrain) freeSection(terrain.removeFromParent())
