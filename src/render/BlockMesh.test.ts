@@ -13,7 +13,7 @@ import {
   type WebGLRenderer,
 } from 'three'
 import { expect, it } from 'vitest'
-import { BlockMesh, joinMeshes, mergeMeshes, sortByBlock } from './BlockMesh'
+import { BlockMesh, joinMeshes, mergeMeshes, shrinkNormals, sortByBlock } from './BlockMesh'
 
 /** One triangle for each place, a metre wide. */
 function row(places: readonly number[]) {
@@ -98,7 +98,8 @@ it('keeps normals that lie between other members of a vertex', () => {
   const mesh = row([0])
   const vertices = new InterleavedBuffer(new Float32Array([0, 0, 0, 1, 0, 7, 7, 0, 1, 0, 7, 7, 0, 0, -1]), 5)
   mesh.geometry.setAttribute('normal', new InterleavedBufferAttribute(vertices, 3, 2))
-  const { normal } = inBlocks(mesh).geometry.attributes
+  shrinkNormals(mesh.geometry)
+  const { normal } = mesh.geometry.attributes
   const read = [0, 1, 2].map((i) => [normal.getX(i), normal.getY(i), normal.getZ(i)])
   expect(read).toEqual([
     [0, 1, 0],

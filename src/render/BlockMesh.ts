@@ -49,7 +49,6 @@ export class BlockMesh extends BatchedMesh {
     this.addInstance(0)
     this._indirectTexture.needsUpdate = true
     this.geometry = mesh.geometry
-    shrinkNormals(this.geometry)
     if (!this.geometry.boundingBox) this.geometry.computeBoundingBox()
     this.boundingBox = this.geometry.boundingBox
     this.boundingSphere = this.boundingBox?.getBoundingSphere(new Sphere()) ?? null
@@ -141,8 +140,8 @@ function shapesIn(root: Object3D, meshes: readonly Part[]): BufferGeometry[] {
 
 const STAYS = new Matrix4()
 
-/** Directions need no more than eight bits. The fourth byte only fills the word. */
-function shrinkNormals(geometry: BufferGeometry): void {
+/** Directions of walls and roofs need no more than eight bits. The fourth byte only fills the word. */
+export function shrinkNormals(geometry: BufferGeometry): void {
   const { normal } = geometry.attributes
   if (!(normal?.array instanceof Float32Array)) return
   const { numbers, stride, offset } = rawNumbers(normal)

@@ -1,6 +1,6 @@
 import type { BufferGeometry, Material, Mesh, Object3D } from 'three'
 import { isMesh } from '@/core/threeKinds'
-import { BlockMesh, joinMeshes, mergeMeshes, sortByBlock } from '@/render/BlockMesh'
+import { BlockMesh, joinMeshes, mergeMeshes, shrinkNormals, sortByBlock } from '@/render/BlockMesh'
 import type { TileTurn } from '../tileSection'
 
 type TileMesh = Mesh<BufferGeometry, Material>
@@ -26,6 +26,7 @@ export async function divideHouses(tile: Object3D, turn: TileTurn): Promise<bool
     if (!(await turn())) return false
     const blocks = sortByBlock(mesh.geometry, BLOCK)
     if (!(await turn())) return false
+    shrinkNormals(mesh.geometry)
     mesh.parent?.add(new BlockMesh(mesh, blocks))
     mesh.removeFromParent()
   }
