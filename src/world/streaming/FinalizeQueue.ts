@@ -11,6 +11,9 @@ export interface Viewpoint extends TilePlace {
   forwardZ: number
 }
 
+/** More functions than ever wait for one another between two stages. */
+const HOPS = 8
+
 /**
  * Spreads the work on tiles over time, so that flight never stutters. It starts what matters most to the player first, and
  * nothing more once its share of the time is spent: in flight that is a part of every frame, before it all that there is,
@@ -54,8 +57,9 @@ export class FinalizeQueue {
     while (this.#waiting.length) {
       if (performance.now() >= end) return this.#book()
       takeNextStage(this.#waiting, view).start()
-      // The stage resolves a promise. What waited for it runs before this goes on, and counts against the budget.
-      await null
+      // The stage resolves a promise. What waited for it runs before this goes on, and counts against the budget. It may
+      // hand over to its caller, and that to another, before the next stage is there.
+      for (let hop = 0; hop < HOPS; hop++) await null
     }
   }
 }
@@ -66,7 +70,7 @@ export function takeNextStage(waiting: Stage[], view: Viewpoint): Stage {
   let highest = Number.NEGATIVE_INFINITY
   for (let i = 0; i < waiting.length && waiting.length > 1; i++) {
     const priority = priorityOf(waiting[i], view)
-    if (priority <= highest) continue
+    if (!(priority > highest)) continue // nor while nobody knows where the player is
     best = i
     highest = priority
   }

@@ -72,4 +72,24 @@ describe('work on tiles', () => {
     }
     expect(perFrame).toEqual([3, 3, 1])
   })
+
+  it('goes on in the same frame when one function hands over to another', async () => {
+    const frames: (() => void)[] = []
+    vi.stubGlobal('requestAnimationFrame', (frame: () => void) => frames.push(frame))
+    vi.stubGlobal('performance', { now: () => 0 })
+    const queue = new FinalizeQueue(
+      () => ({ gx: 0, gz: 0, forwardX: 0, forwardZ: 0 }),
+      () => true,
+    )
+    const turn = () => new Promise<void>((start) => queue.add({ gx: 0, gz: 0, start }))
+    const helper = async () => {
+      await turn()
+      return turn()
+    }
+    const done = vi.fn()
+    void helper().then(helper).then(done)
+    frames.pop()?.()
+    await new Promise(setImmediate)
+    expect(done).toHaveBeenCalled()
+  })
 })

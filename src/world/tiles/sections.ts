@@ -40,8 +40,9 @@ async function loadTile(job: TileJob, city: City): Promise<void> {
   const url = city.getTilePath(city.config.baseTileX + gx, city.config.baseTileY + gz)
   let scene: Object3D | undefined
   try {
-    if (!(await job.turn())) return
-    const built = await city.proceduralTileBuilder?.build(gx, gz, job.turn)
+    const builder = city.proceduralTileBuilder
+    if (builder && !(await job.turn())) return
+    const built = await builder?.build(gx, gz, job.turn)
     const file = built ? { scene: built } : city.loader.loadAsync(url)
     const others = { trees: city.loadTreePositions(tileKey), walls: city.walls.load(tileKey) }
     scene = (await file).scene
