@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { cityManager } from '@/core/CityManager'
 import { getCityConfig } from '@/core/cities'
 import { clamp } from '@/core/maths'
+import { readText } from '@/core/readText'
 import { tileKeyAt } from '@/core/tileMaths'
 import { polylineLength } from '@/procgen/geometry2d'
 import { decodeForcefields } from '@/world/collision/bakedForcefields'
@@ -16,6 +17,8 @@ import { tileIO } from './tiles/writeTile'
 
 /** Between the end of the world and the light that marks it, metres. */
 const EDGE = 10
+
+const readFile = async (path: string) => readText(new Response(Buffer.from((await workshop.make(path)) ?? [])))
 
 async function openTile(path: string) {
   const bytes = await workshop.make(path)
@@ -78,7 +81,7 @@ test.each(mapCityIds)('every landmark of %s can be discovered, and the places of
   const { min_x, max_x, min_z, max_z } = cityManager.getWorldBounds()
   const found = new Set<string>()
   for (const path of filesOf(city).filter((file) => file.startsWith('places/'))) {
-    const record = JSON.parse(String(Buffer.from((await workshop.make(path)) ?? [])))
+    const record = JSON.parse(await readFile(path))
     const frame = cityManager.getWorldFrame()
     for (const { osmRef, worldPosition } of landmarksOf(record.tile, record, { frame, landmarks, customLandmarks })) {
       const { x, z } = worldPosition
@@ -96,10 +99,23 @@ test.each(mapCityIds)('every landmark of %s can be discovered, and the places of
   expect([...found].sort()).toEqual([...new Set(all)].sort())
 })
 
+test('a street has a number of its own, which it keeps on the next tile', async () => {
+  const numbers = async (key: string) => {
+    const streets: { osm_id: number }[] = JSON.parse(await readFile(`streets/amsterdam/${key}.json`))
+    const own = new Set(streets.map(({ osm_id }) => osm_id))
+    expect(own.size).toBeGreaterThan(0.9 * streets.length)
+    return own
+  }
+  const [west, east] = [await numbers('14_8414_5384'), await numbers('14_8415_5384')]
+  const shared = [...west].filter((id) => east.has(id))
+  expect(shared.length).toBeGreaterThan(10)
+  expect(shared.length).toBeLessThan(0.2 * west.size)
+})
+
 test('walls are baked where the city is high enough to fly into', async () => {
   const bake = async (key: string) => {
-    const file = await workshop.make(`tiles/nyc-final/optimized/${key}_forcefields.json`)
-    const walls = decodeForcefields(String(Buffer.from(file ?? [])), mergeForcefieldConfig('nyc'))
+    const file = await readFile(`tiles/nyc-final/optimized/${key}_forcefields.json`)
+    const walls = decodeForcefields(file, mergeForcefieldConfig('nyc'))
     return walls?.circles ?? []
   }
   const midtown = await bake('14_4825_6157')
@@ -109,8 +125,8 @@ test('walls are baked where the city is high enough to fly into', async () => {
 })
 
 test('no tree grows through the statue on its island, and the island has trees', async () => {
-  const file = await workshop.make('tiles/nyc-final/optimized/14_4822_6161_trees.json')
-  const trees: { x: number; z: number }[] = JSON.parse(String(Buffer.from(file ?? [])))
+  const file = await readFile('tiles/nyc-final/optimized/14_4822_6161_trees.json')
+  const trees: { x: number; z: number }[] = JSON.parse(file)
   const { frame, landmarks } = readSketch('nyc')
   const statue = landmarks.find(({ model }) => model === 'alone')
   if (!statue) throw new Error('the statue is missing')

@@ -1,3 +1,4 @@
+import '@/render/versionedLoaders'
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
 import type { GameModels } from './GameWorld'
 

@@ -4,6 +4,7 @@ import { cityManager } from '@/core/CityManager'
 import { getCityConfig } from '@/core/cities'
 import type { CityId } from '@/core/cities/types'
 import { isCityCarried } from '@/core/cityCatalogue'
+import { readJson } from '@/core/readText'
 import { tileKey } from '@/core/tileMaths'
 
 const FILES_AT_ONCE = 20
@@ -58,6 +59,6 @@ export async function countStreets(city: CityId, signal: AbortSignal): Promise<n
 /** A tile may have no file. */
 async function readStreets(file: string, signal: AbortSignal): Promise<{ osm_id: unknown }[]> {
   const answer = await fetch(file, { signal }).catch(() => null)
-  const list = answer?.ok ? await answer.json() : null
+  const list = answer?.ok ? await readJson(answer) : null
   return Array.isArray(list) ? list : []
 }
