@@ -49,21 +49,29 @@ export class AssetTree {
     const given = join(this.#given, clean)
     if (await isFile(given)) return given
     if (this.#isGivenWhole(clean)) return null
-    const benches = await this.#open()
-    const bench = benches.find(({ workshop }) => workshop.files.includes(clean) || workshop.offers?.(clean))
-    return bench ? this.#make(bench, clean) : null
+    const bench = await this.#benchOf(clean)
+    return bench ? this.#make(bench, clean, true) : null
   }
 
-  /** Makes what every game needs. Tells how many files were due. */
-  async makeAll(): Promise<number> {
-    const due: Promise<string | null>[] = []
-    for (const bench of await this.#open()) {
-      for (const path of bench.workshop.files) {
-        if (this.#isGivenWhole(path) || existsSync(join(this.#given, path)) || existsSync(bench.place(path))) continue
-        due.push(this.#make(bench, path))
-      }
+  /**
+   * Makes what every game needs, and these paths; files that somebody asks for go first. `tell` hears after each how many
+   * of them are done. Answers how many were due.
+   */
+  async makeAll(others: readonly string[] = [], tell?: (done: number, due: number) => void): Promise<number> {
+    const basics = (await this.#open()).flatMap(({ workshop }) => workshop.files)
+    const due: [Bench, string][] = []
+    for (const path of new Set([...basics, ...others])) {
+      if (this.#isGivenWhole(path) || existsSync(join(this.#given, path))) continue
+      const bench = await this.#benchOf(path)
+      if (bench && !existsSync(bench.place(path))) due.push([bench, path])
     }
-    await Promise.all(due)
+    let done = 0
+    await Promise.all(
+      due.map(async ([bench, path]) => {
+        await this.#make(bench, path, false)
+        tell?.(++done, due.length)
+      }),
+    )
     return due.length
   }
 
@@ -95,13 +103,19 @@ export class AssetTree {
     return this.#benches
   }
 
-  async #make(bench: Bench, path: string): Promise<string | null> {
+  async #benchOf(path: string): Promise<Bench | undefined> {
+    const benches = await this.#open()
+    return benches.find(({ workshop }) => workshop.files.includes(path) || workshop.offers?.(path))
+  }
+
+  async #make(bench: Bench, path: string, isUrgent: boolean): Promise<string | null> {
     const target = bench.place(path)
     if (await isFile(target)) return target
     let work = this.#inHand.get(target)
+    if (work && isUrgent) this.#crew.hurry(path)
     if (!work) {
       work = (async () => {
-        const bytes = await this.#crew.make(await bench.module(), path)
+        const bytes = await this.#crew.make(await bench.module(), path, isUrgent)
         if (bytes) await putFile(target, bytes)
         return bytes && target
       })()
