@@ -23,7 +23,7 @@ export async function gatherCargo(tree: AssetTree, isForPhones: boolean): Promis
   const cities = isForPhones ? citiesIn('APP_CITIES') : citiesIn('CITIES', MAIN_CITIES)
   const others = isForPhones ? MAIN_CITIES.flatMap(filesOf).filter(isMap) : [TITLE_TILE, ...POSTER_CITY_FILES]
   const paths = new Set([...cities.flatMap(filesOf), ...others])
-  const made = await tree.makeAll([...paths], tellProgress('Making cities, birds and sounds'))
+  const made = await tree.makeAll({ others: [...paths], tell: tellProgress() })
   if (made) console.log(`Made ${made} files. The next build takes them as they are.`)
   const files = await tree.list()
   for (const path of files.keys()) if (cityFile(path) && !paths.has(path)) files.delete(path)
@@ -42,10 +42,10 @@ function citiesIn(setting: string, otherwise: readonly MapCityId[] = []): MapCit
 const SILENCE_MS = 10_000
 
 /** One line that changes; where lines can't change, one every ten seconds. */
-export function tellProgress(what: string): (done: number, due: number) => void {
+function tellProgress(): (done: number, due: number) => void {
   let last = performance.now()
   return (done, due) => {
-    const line = `${what}: ${done} of ${due} files`
+    const line = `Making cities, birds and sounds: ${done} of ${due} files`
     if (process.stdout.isTTY) return void process.stdout.write(`\r${line}${done === due ? '\n' : ''}`)
     if (performance.now() - last < SILENCE_MS) return
     last = performance.now()

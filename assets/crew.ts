@@ -14,39 +14,25 @@ interface Hand {
 
 /** Worker threads that make files, hired when work comes in. */
 export class Crew {
-  /** Somebody waits for these. */
-  readonly #urgent: Order[] = []
-  /** These are made when there is nothing urgent. */
   readonly #orders: Order[] = []
   readonly #hands = new Set<Hand>()
-  #isClosed = false
 
   constructor(readonly size: number) {}
 
   /** `module`: address of a workshop's module in plain JavaScript. */
-  make(module: string, path: string, isUrgent = true): Promise<Uint8Array | null> {
+  make(module: string, path: string): Promise<Uint8Array | null> {
     return new Promise((resolve, reject) => {
-      if (this.#isClosed) return resolve(null)
-      const orders = isUrgent ? this.#urgent : this.#orders
-      orders.push({ module, path, resolve, reject })
+      this.#orders.push({ module, path, resolve, reject })
       const idle = [...this.#hands].find((hand) => !hand.order)
       if (idle) this.#next(idle)
       else if (this.#hands.size < this.size) this.#hire()
     })
   }
 
-  /** Somebody waits for the file by now. */
-  hurry(path: string): void {
-    const place = this.#orders.findIndex((order) => order.path === path)
-    if (place >= 0) this.#urgent.push(...this.#orders.splice(place, 1))
-  }
-
   /** Sends everybody home. Whoever still waits for a file gets none. */
   async close(): Promise<void> {
-    this.#isClosed = true
     const hands = [...this.#hands]
-    for (const order of [...this.#urgent.splice(0), ...this.#orders.splice(0), ...hands.map(({ order }) => order)])
-      order?.resolve(null)
+    for (const order of [...this.#orders.splice(0), ...hands.map(({ order }) => order)]) order?.resolve(null)
     for (const hand of hands) hand.order = undefined
     await Promise.all(hands.map(({ worker }) => worker.terminate()))
   }
@@ -70,14 +56,14 @@ export class Crew {
     worker.on('exit', (code) => {
       this.#hands.delete(hand)
       hand.order?.reject(failure(hand.order, `its worker ended with code ${code}${end}`))
-      if (this.#urgent.length || this.#orders.length) this.#hire()
+      if (this.#orders.length) this.#hire()
     })
     this.#next(hand)
   }
 
   /** Only work keeps the process alive. */
   #next(hand: Hand): void {
-    hand.order = this.#urgent.shift() ?? this.#orders.shift()
+    hand.order = this.#orders.shift()
     if (hand.order) {
       const { module, path } = hand.order
       hand.worker.ref()

@@ -24,6 +24,17 @@ export const assetFolders = [
 
 export const isAssetPath = (path: string) => assetFolders.includes(path.split('/', 1)[0])
 
+const CORES = availableParallelism()
+
+interface Making {
+  /** More paths of the tree. */
+  others?: readonly string[]
+  /** Files; what leaves cores free leaves them to those who ask for a file meanwhile. */
+  atOnce?: number
+  /** Hears after each file how many of them are done. */
+  tell?(done: number, due: number): void
+}
+
 /**
  * Where the game's files come from: `public/` holds files that somebody put there, `.made/` what the
  * workshops made. A folder such as `tiles/london-final` that stands in `public/` is taken whole, so that
@@ -31,9 +42,10 @@ export const isAssetPath = (path: string) => assetFolders.includes(path.split('/
  */
 export class AssetTree {
   readonly #given: string
-  readonly #crew = new Crew(availableParallelism())
+  readonly #crew = new Crew(CORES)
   readonly #inHand = new Map<string, Promise<string | null>>()
   #benches?: Promise<Bench[]>
+  #isClosed = false
 
   constructor(
     readonly root: string,
@@ -50,14 +62,11 @@ export class AssetTree {
     if (await isFile(given)) return given
     if (this.#isGivenWhole(clean)) return null
     const bench = await this.#benchOf(clean)
-    return bench ? this.#make(bench, clean, true) : null
+    return bench ? this.#make(bench, clean) : null
   }
 
-  /**
-   * Makes what every game needs, and these paths; files that somebody asks for go first. `tell` hears after each how many
-   * of them are done. Answers how many were due.
-   */
-  async makeAll(others: readonly string[] = [], tell?: (done: number, due: number) => void): Promise<number> {
+  /** Makes what every game needs, and these others. Answers how many were due. */
+  async makeAll({ others = [], atOnce = CORES, tell }: Making = {}): Promise<number> {
     const basics = (await this.#open()).flatMap(({ workshop }) => workshop.files)
     const due: [Bench, string][] = []
     for (const path of new Set([...basics, ...others])) {
@@ -65,13 +74,16 @@ export class AssetTree {
       const bench = await this.#benchOf(path)
       if (bench && !existsSync(bench.place(path))) due.push([bench, path])
     }
+    const left = due.values()
     let done = 0
-    await Promise.all(
-      due.map(async ([bench, path]) => {
-        await this.#make(bench, path, false)
+    const makeOn = async () => {
+      for (const [bench, path] of left) {
+        if (this.#isClosed) return
+        await this.#make(bench, path)
         tell?.(++done, due.length)
-      }),
-    )
+      }
+    }
+    await Promise.all(Array.from({ length: atOnce }, makeOn))
     return due.length
   }
 
@@ -86,6 +98,7 @@ export class AssetTree {
   }
 
   close(): Promise<void> {
+    this.#isClosed = true
     return this.#crew.close()
   }
 
@@ -108,14 +121,13 @@ export class AssetTree {
     return benches.find(({ workshop }) => workshop.files.includes(path) || workshop.offers?.(path))
   }
 
-  async #make(bench: Bench, path: string, isUrgent: boolean): Promise<string | null> {
+  async #make(bench: Bench, path: string): Promise<string | null> {
     const target = bench.place(path)
     if (await isFile(target)) return target
     let work = this.#inHand.get(target)
-    if (work && isUrgent) this.#crew.hurry(path)
     if (!work) {
       work = (async () => {
-        const bytes = await this.#crew.make(await bench.module(), path, isUrgent)
+        const bytes = await this.#crew.make(await bench.module(), path)
         if (bytes) await putFile(target, bytes)
         return bytes && target
       })()

@@ -1,4 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { availableParallelism } from 'node:os'
 import { join, resolve } from 'node:path'
 import sirv from 'sirv'
 import type { Plugin } from 'vite'
@@ -24,8 +25,9 @@ export function assetTree(): Plugin {
     },
     configureServer({ middlewares }) {
       middlewares.use(serve(tree))
-      // What the page asks for goes first, the rest is made meanwhile.
-      void tree.makeAll().catch((error) => console.error(String(error)))
+      // Half of the cores are left to what the page asks for.
+      const atOnce = Math.ceil(availableParallelism() / 2)
+      tree.makeAll({ atOnce }).catch((error) => console.error(String(error)))
     },
     // First what the build carries, as for players.
     configurePreviewServer: ({ middlewares }) => void middlewares.use(sirv(outDir, fresh)).use(serve(tree)),

@@ -7,7 +7,8 @@ import { isCityCarried } from '@/core/cityCatalogue'
 import { readJson } from '@/core/readText'
 import { tileKey } from '@/core/tileMaths'
 
-const FILES_AT_ONCE = 20
+/** Browsers ask a server for six: the globe and its bird go on meanwhile. */
+const FILES_AT_ONCE = 3
 
 /** 0: none of its files held a street. */
 const streetCounts = new Map<CityId, number>()
@@ -58,7 +59,7 @@ export async function countStreets(city: CityId, signal: AbortSignal): Promise<n
 
 /** A tile may have no file. */
 async function readStreets(file: string, signal: AbortSignal): Promise<{ osm_id: unknown }[]> {
-  const answer = await fetch(file, { signal }).catch(() => null)
+  const answer = await fetch(file, { signal, priority: 'low' }).catch(() => null)
   const list = answer?.ok ? await readJson(answer) : null
   return Array.isArray(list) ? list : []
 }
