@@ -5,6 +5,7 @@ import { TITLE_TILE } from '@/menu/titleTile'
 import { POSTER_CITY_FILES } from '@/tools/capsule/elements/city/cityFiles'
 import { cityFile, filesOf } from './cities/files'
 import { type MapCityId, mapCityIds } from './cities/landmarks'
+import { libraryList } from './packages'
 import type { AssetTree } from './tree'
 
 /** What a build carries beside its code. */
@@ -26,6 +27,7 @@ export async function gatherCargo(tree: AssetTree, isForPhones: boolean): Promis
   const made = await tree.makeAll({ others: [...paths], tell: tellProgress() })
   if (made) console.log(`Made ${made} files. The next build takes them as they are.`)
   const files = await tree.list()
+  files.delete(libraryList) // this build writes its own
   for (const path of files.keys()) if (cityFile(path) && !paths.has(path)) files.delete(path)
   return { cities, files }
 }
