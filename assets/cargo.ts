@@ -21,11 +21,15 @@ export interface Cargo {
  * others, but for their maps.
  */
 export async function gatherCargo(tree: AssetTree, isForPhones: boolean): Promise<Cargo> {
-  const cities = isForPhones ? citiesIn('APP_CITIES') : citiesIn('CITIES', MAIN_CITIES)
+  const setting = isForPhones ? 'APP_CITIES' : 'CITIES'
+  const cities = citiesIn(setting, isForPhones ? [] : MAIN_CITIES)
   const others = isForPhones ? MAIN_CITIES.flatMap(filesOf).filter(isMap) : [TITLE_TILE, ...POSTER_CITY_FILES]
   const paths = new Set([...cities.flatMap(filesOf), ...others])
   const made = await tree.makeAll({ others: [...paths], tell: tellProgress() })
   if (made) console.log(`Made ${made} files. The next build takes them as they are.`)
+  const missing = MAIN_CITIES.filter((city) => !cities.includes(city))
+  console.log(`Cities in this build: ${cities.join(', ') || 'none'}.`)
+  if (missing.length) console.log(`To add ${missing.join(', ')}, name them in ${setting} too.`)
   const files = await tree.list()
   files.delete(libraryList) // this build writes its own
   for (const path of files.keys()) if (cityFile(path) && !paths.has(path)) files.delete(path)
@@ -34,7 +38,7 @@ export async function gatherCargo(tree: AssetTree, isForPhones: boolean): Promis
 
 const isMap = (path: string) => path.startsWith('map')
 
-function citiesIn(setting: string, otherwise: readonly MapCityId[] = []): MapCityId[] {
+function citiesIn(setting: string, otherwise: readonly MapCityId[]): MapCityId[] {
   const names = (process.env[setting] ?? '').split(/[\s,]+/).filter(Boolean)
   const wrong = names.filter((name) => !mapCityIds.includes(name as MapCityId))
   if (wrong.length) throw new Error(`${setting} names ${wrong.join(', ')}. There are ${MAIN_CITIES.join(', ')}.`)
