@@ -18,7 +18,7 @@ const streetCounts = new Map<CityId, number>()
  * counts them.
  */
 export function useStreetCount(city: CityId): Readonly<Ref<string | null>> {
-  const isCounted = buildType !== 'mobile' && city !== 'procedural'
+  const isCounted = buildType !== 'mobile' && city !== 'procedural' && isCityCarried(city)
   const count = shallowRef(streetCounts.get(city))
   const leaving = new AbortController()
 
@@ -30,7 +30,7 @@ export function useStreetCount(city: CityId): Readonly<Ref<string | null>> {
       if (!leaving.signal.aborted) console.warn('Could not load street counts:', error)
     }
   }
-  if (isCounted && isCityCarried(city) && count.value === undefined) void loadCityCount()
+  if (isCounted && count.value === undefined) void loadCityCount()
   onScopeDispose(() => leaving.abort())
 
   return computed(() => {
