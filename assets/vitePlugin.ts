@@ -93,7 +93,8 @@ export function assetCargo(): Plugin {
       const [cities, files] = [cargo.cities, versions].map((value) => JSON.stringify(value))
       return `export const carriedCities = ${cities}\nexport const fileVersions = ${files}`
     },
-    transformIndexHtml: (html) => html.replace(/"(\.\/fonts\/[^"]+)"/, `"$1?${versions.fonts ?? ''}"`),
+    transformIndexHtml: (html) =>
+      versions.fonts ? html.replace('overpass.css', `overpass.css?${versions.fonts}`) : html,
     async writeBundle() {
       if (!isForPhones()) await putFile(join(outDir, 'capsule/index.html'), CAPSULE_PAGE)
       await copyAll(cargo.files, outDir)
