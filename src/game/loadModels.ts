@@ -1,4 +1,3 @@
-import '@/render/versionedLoaders'
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
 import type { GameModels } from './GameWorld'
 

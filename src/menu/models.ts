@@ -1,4 +1,3 @@
-import '@/render/versionedLoaders'
 import type { BufferGeometry, Object3D } from 'three'
 import { DRACOLoader } from 'three/addons/loaders/DRACOLoader.js'
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
