@@ -37,7 +37,7 @@ test.each<[MapCityId, string, string[]]>([
   const { tileSize } = getCityConfig(city).world
   const root = getCityConfig(city).assets.tiles.slice(2)
   const { bytes, nodes } = await openTile(`${root}optimized/${key}.glb`)
-  expect(bytes.length).toBeLessThan(1_500_000)
+  expect(bytes.length).toBeLessThan(700_000)
   const names = nodes.map((node) => node.getName())
   expect(names).toEqual(expect.arrayContaining(['proc_buildings', 'proc_roads', 'proc_grass', ...landmarks]))
   expect(new Set(names).size).toBe(names.length)
