@@ -139,14 +139,14 @@ test('no tree grows through the statue on its island, and the island has trees',
 })
 
 test('trees in a park keep off its walks and its lake, and line some of the walks', async () => {
-  const file = await workshop.make('tiles/london-final/optimized/14_8185_5448_trees.json')
+  const file = await readFile('tiles/london-final/optimized/14_8185_5448_trees.json')
   const ground = new SketchGround('london')
   const { cx, cz, ...area } = tileFrame(
     8185 - ground.frame.baseTileX,
     5448 - ground.frame.baseTileY,
     ground.frame.tileSize,
   )
-  const trees: Point[] = JSON.parse(String(Buffer.from(file ?? []))).map(({ x, z }: Point) => ({
+  const trees: Point[] = JSON.parse(file).map(({ x, z }: Point) => ({
     x: x + cx,
     z: z + cz,
   }))
