@@ -189,6 +189,8 @@ describe('the start of a game', () => {
     await ready
     expect(city.initialTilesReadyFired).toBe(true)
     expect([...city.gridSections.values()].every(({ loaded }) => loaded)).toBe(true)
+    await new Promise((done) => setTimeout(done, 50)) // what lives on the tiles moves in without frames too
+    await draw()
 
     city.updateWithFacingDirection(at(6, 5), east)
     await settle()
