@@ -2,6 +2,8 @@ import type { TilePlace } from '../tileSection'
 
 /** One piece of work on a tile that waits for its turn. */
 export interface Stage extends TilePlace {
+  /** The tile is seen already: those that aren't go first. */
+  readonly isSeen?: boolean
   start(): void
 }
 
@@ -11,6 +13,8 @@ export interface Viewpoint extends TilePlace {
   forwardZ: number
 }
 
+/** Farther than any tile that lives. */
+const FAR = 1000
 /** More functions than ever wait for one another between two stages. */
 const HOPS = 8
 
@@ -20,8 +24,8 @@ const HOPS = 8
  * and the page only draws breath.
  */
 export class FinalizeQueue {
-  /** Milliseconds in which new stages start, in one go. */
-  readonly budget = { inFlight: 4, before: 12 }
+  /** Milliseconds in which new stages start, in one go. In flight tiles that are seen already get less. */
+  readonly budget = { inFlight: 4, seenInFlight: 2, before: 12 }
   readonly #waiting: Stage[] = []
   #booked = false
 
@@ -45,17 +49,20 @@ export class FinalizeQueue {
     this.#booked = true
     const go = () => {
       this.#booked = false
-      void this.#drain(this.isInFlight() ? this.budget.inFlight : this.budget.before)
+      void this.#drain()
     }
     if (this.isInFlight()) requestAnimationFrame(go)
     else setTimeout(go)
   }
 
-  async #drain(budget: number): Promise<void> {
-    const end = performance.now() + budget
+  async #drain(): Promise<void> {
+    const { inFlight, seenInFlight, before } = this.budget
+    const [budget, budgetOfSeen] = this.isInFlight() ? [inFlight, seenInFlight] : [before, before]
+    const begin = performance.now()
     const view = this.viewpoint()
     while (this.#waiting.length) {
-      if (performance.now() >= end) return this.#book()
+      const isUrgent = this.#waiting.some(({ isSeen }) => !isSeen)
+      if (performance.now() - begin >= (isUrgent ? budget : budgetOfSeen)) return this.#book()
       takeNextStage(this.#waiting, view).start()
       // The stage resolves a promise. What waited for it runs before this goes on, and counts against the budget. It may
       // hand over to its caller, and that to another, before the next stage is there.
@@ -64,7 +71,7 @@ export class FinalizeQueue {
   }
 }
 
-/** The nearest first, and of those what lies ahead. On a tie the one that has waited longest. */
+/** Tiles that nobody sees yet, then the nearest, and of those what lies ahead. On a tie the one that has waited longest. */
 export function takeNextStage(waiting: Stage[], view: Viewpoint): Stage {
   let best = 0
   let highest = Number.NEGATIVE_INFINITY
@@ -77,10 +84,10 @@ export function takeNextStage(waiting: Stage[], view: Viewpoint): Stage {
   return waiting.splice(best, 1)[0]
 }
 
-function priorityOf({ gx, gz }: TilePlace, view: Viewpoint): number {
+function priorityOf({ gx, gz, isSeen }: Stage, view: Viewpoint): number {
   const dx = gx - view.gx
   const dz = gz - view.gz
   const distance = Math.hypot(dx, dz)
   const alignment = distance > 1e-6 ? (dx * view.forwardX + dz * view.forwardZ) / distance : 1
-  return 2 * alignment - distance
+  return 2 * alignment - distance - (isSeen ? FAR : 0)
 }

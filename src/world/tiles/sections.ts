@@ -65,7 +65,7 @@ export function removeSection(gx: number, gz: number, city: City): void {
   if (grove) city.trees?.fell(grove)
   forgetHills(section, city)
   container.removeFromParent()
-  city.finalizeQueue.add({ gx, gz, start: () => freeSection(container) })
+  city.finalizeQueue.add({ gx, gz, isSeen: true, start: () => freeSection(container) })
   city.shaderManager?.invalidateTimeCache()
   city.shaderManager?.releaseScopedShaders(key)
   if (terrain) freeSection(terrain.removeFromParent())
