@@ -9,9 +9,10 @@ export default async function (_: Browser, address: string): Promise<void> {
   const server = await serve({ port: 0 })
   const browser = await openBrowser(ON_ONE_MACHINE)
   try {
-    const url = `${address}/?server=ws://localhost:${server.port}`
+    const url = `${address}/?server=ws://localhost:${server.port}/game` // as behind a proxy
     const host = await openLobby(browser, url)
-    const code = await createRoom(host)
+    const [line, code] = await Promise.all([host.waitForEvent('websocket'), createRoom(host)])
+    assert.match(line.url(), /\/game\/peer\//)
     const wrong = await openLobby(browser, url)
     await join(wrong, 'NOPE22')
     assert.equal(await wrong.innerText('.error'), 'Room not found. Check the code and try again.')
@@ -55,7 +56,7 @@ export async function openLobby(browser: Browser, url: string): Promise<Page> {
   const page = await open(browser, url)
   await skipSplash(page)
   await page.evaluate(async () => void (await navigator.mediaDevices.getUserMedia({ audio: true })))
-  await page.click('text=Multiplayer')
+  await page.dispatchEvent('text=Multiplayer', 'click') // the title scene may stand before it by now
   return page
 }
 
