@@ -47,6 +47,18 @@ const FAULTS: Record<string, (room: Room) => Promise<Page[]>> = {
     return [host, ...guests]
   },
 
+  async 'the host sleeps until the others have another one'({ code, host, guests }) {
+    const inspector = await host.context().newCDPSession(host)
+    await inspector.send('Debugger.enable')
+    await host.evaluate(loseServer)
+    await inspector.send('Debugger.pause')
+    for (const guest of guests)
+      await guest.waitForFunction((code) => window.player.session.roomId === code, `${code}-M1`)
+    await inspector.send('Debugger.resume')
+    await inspector.detach()
+    return [host, ...guests]
+  },
+
   async 'two take over at once'({ host, guests }) {
     for (const guest of guests) {
       await guest.evaluate(() => {
@@ -215,6 +227,18 @@ async function flyTogether(players: Page[]): Promise<void> {
   for (const page of players)
     await page.waitForFunction((others) => window.player.company() === others, players.length - 1)
 }
+
+/** With the next sign of life. */
+const loseServer = () =>
+  new Promise<void>((resolve) => {
+    const { prototype } = WebSocket
+    const { send } = prototype
+    prototype.send = function () {
+      prototype.send = send
+      this.close()
+      resolve()
+    }
+  })
 
 function restBehind() {
   const { setInterval } = window

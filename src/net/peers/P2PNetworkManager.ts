@@ -242,7 +242,7 @@ export abstract class P2PNetworkManager extends NetworkManager {
   // When the host has gone
 
   /** The game as it goes on without this player. Null before anybody has said what is played. */
-  protected snapshotWithout(departedId: string): HostSnapshot | null {
+  protected snapshotWithout(departedId: string | null): HostSnapshot | null {
     if (!this.city) return null
     const snapshot = mergeSnapshots(ownView(this, this.city), this._cachedHostSnapshot)
     return { ...snapshot, players: snapshot.players.filter(({ playerId }) => playerId !== departedId) }
@@ -277,17 +277,40 @@ export abstract class P2PNetworkManager extends NetworkManager {
     if (!hostId || !this._gameStarted) return this.#end('host-disconnected') // nobody flies yet
     await this.changeHost(async () => {
       const candidates = this.sortedPlayerIds().filter((playerId) => playerId !== hostId)
-      const snapshot = this.snapshotWithout(hostId)
+      const snapshot = this.snapshotWithout(mayBeThere ? null : hostId)
       if (!snapshot) throw new Error('Nobody has said yet what is played.')
       if (mayBeThere && roomId && (await this.#follow(roomId, RETURN_WAITS))) return
       this.take('playerLeft', { playerId: hostId })
       for (const candidate of candidates) {
-        const roomCode = `${this._originalRoomId}-M${++this._migrationCount}`
-        if (candidate === this.playerId) return this.#takeOver(roomCode, snapshot)
+        const roomCode = this.#nextRoomCode()
+        this._migrationCount++
+        if (candidate === this.playerId) {
+          await this.#takeOver(roomCode, snapshot)
+          return this.hostAuthority?.prunePlayer(hostId) // it may come back
+        }
         if (await this.#follow(roomCode, REJOIN_WAITS)) return
         this.take('playerLeft', { playerId: candidate })
         snapshot.players = snapshot.players.filter(({ playerId }) => playerId !== candidate)
       }
+    })
+  }
+
+  #nextRoomCode(): string {
+    return `${this._originalRoomId}-M${this._migrationCount + 1}`
+  }
+
+  /** Under which the players of this host meet when they have lost it. */
+  protected nextRoomName(): string {
+    return this.#nameOf(this.#nextRoomCode())
+  }
+
+  /** Nobody heard this host for a while, and its players have found another one: it goes on as one of them. */
+  protected async followPlayers(): Promise<void> {
+    const snapshot = this.hostAuthority?.serialize()
+    const { roomId } = this
+    if (!snapshot || !roomId) return
+    await this.changeHost(async () => {
+      if (!(await this.#follow(this.#nextRoomCode(), RETURN_WAITS))) await this.#takeOver(roomId, snapshot)
     })
   }
 

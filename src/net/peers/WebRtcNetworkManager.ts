@@ -20,6 +20,9 @@ const RECONNECT_PAUSE = 500
 const LONGEST_RECONNECT_PAUSE = 4000
 /** A player whose own line is cut doesn't reach the server either. Its game waits for it so long. */
 const LONGEST_OFFLINE = 60_000
+/** A host that nobody hears any more looks for its players so often, in milliseconds. */
+const LOOK_AROUND_PAUSE = 5000
+const LOOKS_AROUND = 24
 /** What the next one replaces is gathered so long, in milliseconds, and goes out together. */
 const POSES_TOGETHER = 40
 const isReplaced = ({ type }: WireRecord) => type === 'playerMoved' || type === 'soulmateUpdate'
@@ -137,13 +140,26 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
         playerId ??= this.#introduceLine(line, record)
         if (playerId) this.handlePeerMessage(playerId, record)
       },
-      onClose: () => {
+      onClose: (mayBeThere) => {
         this.#strangers.delete(line)
-        if (playerId) this.#lose(playerId)
+        if (!playerId) return
+        this.#lose(playerId)
+        if (mayBeThere && this._gameStarted && this.#players.size === 0) void this.#lookAround()
       },
     })
     this.#strangers.add(line)
     connection.on('open', () => setTimeout(() => this.#turnAway(line), LONGEST_SHYNESS))
+  }
+
+  /** All players fell silent. Was it this host that couldn't be heard, they find another one, and it goes there too. */
+  async #lookAround(): Promise<void> {
+    const peer = this.#peer
+    for (let looks = 0; looks < LOOKS_AROUND; ) {
+      if (!peer || this.#peer !== peer || this.#players.size > 0) return
+      if (peer.open) looks++
+      if (peer.open && (await answers(peer, this.nextRoomName()))) return this.followPlayers()
+      await new Promise((resolve) => setTimeout(resolve, LOOK_AROUND_PAUSE))
+    }
   }
 
   /** Whoever has said its name stays. */
@@ -206,6 +222,18 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
     this.#peer = null
     peer?.destroy()
   }
+}
+
+/** Is anybody there? */
+function answers(peer: Peer, name: string): Promise<boolean> {
+  const line = peer.connect(name, { reliable: true, serialization: 'raw' })
+  return new Promise((resolve) => {
+    line.on('open', () => {
+      line.close()
+      resolve(true)
+    })
+    setTimeout(resolve, LOOK_AROUND_PAUSE, false)
+  })
 }
 
 /** Whichever comes first: what is waited for, an error of the peer, or the end of patience. */
