@@ -108,6 +108,8 @@ const FAULTS: Record<string, (room: Room) => Promise<Page[]>> = {
     await friend.evaluate((code) => window.player.session.joinLobby(code), code)
     await flyTogether([waiting, friend])
     await areGone
+    await waiting.waitForTimeout(1000)
+    assert.deepEqual(await waiting.evaluate(() => window.player.told), [])
     return [host, ...guests]
   },
 }

@@ -15,6 +15,8 @@ const LONGEST_SNAPSHOT = 8 * 1024 * 1024
 /** Callers who have not said who they are. One more, and the first has waited long enough. */
 const MOST_STRANGERS = 16
 const LONGEST_SHYNESS = 5000 // ms
+/** Whoever calls causes them, and their texts are its own: no host's player reads them. */
+const ERRORS_OF_CALLERS = ['peer-unavailable', 'webrtc']
 /** Without its line to the server nobody finds a host: it is opened anew after so many milliseconds, then twice as many. */
 const RECONNECT_PAUSE = 500
 const LONGEST_RECONNECT_PAUSE = 4000
@@ -61,7 +63,7 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
         this.#stayInReach(peer)
         peer.on('error', (error) => {
           console.warn('[WebRTC] Peer error:', error)
-          this.onError?.(error)
+          if (!ERRORS_OF_CALLERS.includes(error.type)) this.onError?.(error)
         })
         return peer.id
       } catch (error) {

@@ -21,6 +21,7 @@ export async function startSession(server: string) {
   session.onHostMigrating = () => told.push('reconnecting')
   session.onHostMigrated = () => told.push('goes on')
   session.onDisconnected = (reason) => told.push(reason)
+  session.onError = ({ message }) => told.push(message)
   session.onPlayerMoved = ({ playerId }) => heard.set(playerId, performance.now())
   let angle = 0
   setInterval(() => {
@@ -71,7 +72,7 @@ async function pose(server: string, code: string): Promise<void> {
   })
 }
 
-/** Sixteen at once. Resolves when all have been hung up on. */
+/** Sixteen at once, under a name for the host to read. Resolves when all have been hung up on. */
 async function callSilently(server: string, code: string): Promise<void> {
   const peer = await enter(server, 'SHY222')
   const lines = await Promise.all(Array.from({ length: 16 }, () => call(peer, code)))
@@ -81,6 +82,7 @@ async function callSilently(server: string, code: string): Promise<void> {
   }, 1000)
   await Promise.all(lines.map((line) => new Promise((resolve) => line.on('close', () => resolve(null)))))
   clearInterval(heartbeat)
+  peer.socket.send({ type: 'EXPIRE', dst: code })
 }
 
 /** Whatever happens to the line, 100,000 things that no player says. */
