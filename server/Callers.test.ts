@@ -91,14 +91,14 @@ describe('one address that attacks', () => {
     expect((await ask(`joinById/${code}`, friend)).answer).toBe('in')
   })
 
-  test('tries a hundred codes a minute, of phones and browsers together', async () => {
+  test('tries two hundred codes a minute, of phones and browsers together', async () => {
     const { code } = await ask('create/game', friend, { city: 'paris', gameMode: 'soulmate' })
     await open(friend, 'HOST22')
     const guesser = await open(attacker)
-    const wrong = await countAnswers(times(40, (i) => ask(`${i % 2 ? 'joinById' : 'reconnect'}/WR${i}`, attacker)))
+    const wrong = await countAnswers(times(90, (i) => ask(`${i % 2 ? 'joinById' : 'reconnect'}/WR${i}`, attacker)))
     expect(wrong['too-many-codes']).toBeUndefined()
     const isCut = new Promise((resolve) => guesser?.on('close', resolve))
-    for (let i = 0; i < 200; i++) guesser?.send(JSON.stringify({ type: 'OFFER', dst: `WRONG${i}`, payload: {} }))
+    for (let i = 0; i < 300; i++) guesser?.send(JSON.stringify({ type: 'OFFER', dst: `WRONG${i}`, payload: {} }))
     await isCut
     expect(await open(attacker)).toBeNull()
     expect((await ask(`joinById/${code}`, attacker)).answer).toBe('too-many-codes')

@@ -1,6 +1,6 @@
 import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
-import { ServerError } from '@colyseus/core'
+import { ErrorCode, ServerError } from '@colyseus/core'
 import ipaddr from 'ipaddr.js'
 import proxyAddress from 'proxy-addr'
 import { RateLimiterMemory } from 'rate-limiter-flexible'
@@ -11,8 +11,8 @@ import { RateLimiterMemory } from 'rate-limiter-flexible'
 const SOCKETS = 100
 /** Opened by phones within five minutes: so long a room waits for players who don't come. */
 const ROOMS = { points: 50, duration: 300 }
-/** A minute. Whoever looks for a host that has left tries some, too. */
-const WRONG_CODES = { points: 100, duration: 60 }
+/** A minute. When the lines of a whole class break, all look for their hosts at once. */
+const WRONG_CODES = { points: 200, duration: 60 }
 
 /** Of this machine, or of a network that the internet doesn't reach. */
 const NEAR = ['loopback', 'private', 'linkLocal', 'uniqueLocal', 'carrierGradeNat']
@@ -62,12 +62,18 @@ export class Callers {
     return !tried || tried.consumedPoints <= WRONG_CODES.points
   }
 
-  /** Does what needs a right code. */
+  /** Does what needs a right code. Many may be tried at once, so each counts until it is known to be right. */
   async tryCode<Answer>(address: string | null, enter: () => Promise<Answer>): Promise<Answer> {
-    if (!(await this.countWrongCode(address))) throw new ServerError(429, 'too-many-codes') // many may be tried at once
-    const answer = await enter()
-    if (address !== null) await this.#wrongCodes.reward(address)
-    return answer
+    if (!(await this.countWrongCode(address))) throw new ServerError(429, 'too-many-codes')
+    let isRight = true
+    try {
+      return await enter()
+    } catch (error) {
+      isRight = (error as ServerError).code !== ErrorCode.MATCHMAKE_INVALID_ROOM_ID
+      throw error
+    } finally {
+      if (isRight && address !== null) await this.#wrongCodes.reward(address)
+    }
   }
 }
 
