@@ -56,7 +56,8 @@ export class FlightRoom extends Room<FlightState> {
   override async onLeave(client: Client, isWanted: boolean): Promise<void> {
     const { sessionId } = client
     if (!this.#authority?.players.has(sessionId)) return // was never let in
-    if (!isWanted && (await this.#awaitReturn(client))) return
+    const isBack = !isWanted && (await this.#awaitReturn(client))
+    if (isBack) return void this.#authority.addPlayer(sessionId) // and hears what has happened meanwhile
     this.#authority.removePlayer(sessionId)
     if (sessionId !== this.#creatorId) return
     this.broadcast('hostDisconnected')

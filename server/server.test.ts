@@ -1,6 +1,7 @@
 import { matchMaker } from '@colyseus/core'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import type { WebSocket } from 'ws'
+import { getCityConfig } from '@/core/cities'
 import { sectionPigeonCount } from '@/core/GridCoverage'
 import { MultiplayerConfig } from '@/net/MultiplayerConfig'
 import { RoomServerNetworkManager } from '@/net/room/RoomServerNetworkManager'
@@ -74,6 +75,25 @@ test.each(['creator', 'guest'])('a game begins while the line of its %s is cut',
   await soon(() => expect(cut.isConnected).toBe(false))
   creator.broadcastGameStart()
   await soon(() => expect([told, creator.isConnected, guest.isConnected]).toEqual([['start'], true, true]))
+})
+
+test('whoever comes back after a cut line hears what the others have found meanwhile', async () => {
+  const [creator, other] = [add(), add()]
+  const code = await creator.createLobby({ city: 'paris', gameMode: 'soulmate' })
+  await other.joinLobby(code)
+  const [osmRef, name] = Object.entries(getCityConfig('paris').landmarks)[0]
+  const isBack = new Promise<void>((resolve) => {
+    other.onHostMigrated = resolve
+  })
+  other.onHostMigrating = () => {
+    creator.sendPigeonHit('a:1', '5,5', position)
+    creator.sendLandmarkDiscovered(osmRef, 'You lose', position)
+  }
+  const line = matchMaker.getLocalRoomById(code).clients.find(({ sessionId }) => sessionId === other.playerId)
+  line?.leave(1011)
+  await isBack
+  await soon(() => expect(other.landmarks.get(osmRef)?.name).toBe(name))
+  expect(other.gridHitData.get('5,5')?.pigeonsHit).toBe(1)
 })
 
 test('a room holds eight', async () => {
