@@ -16,7 +16,7 @@ import {
   smoothKeyboardIntent,
 } from './keyboard/keyboard'
 import { type LookLimits, limitLook } from './lookAround'
-import { flightLook, isFlownByHand, mergeInput, steeringOffset } from './merge'
+import { flightLook, isFlownByHand, lookStick, mergeInput, steeringOffset, takeLookTravel } from './merge'
 import { playerCooSound } from './microphone/playerCooSound'
 import { speakToCoo } from './microphone/speakToCoo'
 import { centerPointer, clickMouse, moveMouse, returnPointer } from './mouse/mouse'
@@ -237,11 +237,12 @@ export class InputHandler extends DeviceState implements DeviceCalls {
     return this._scrollAltitudeIntentY
   }
 
-  /** Pixels since the last call. */
+  getLookStick(): { x: number; y: number } {
+    return lookStick(this)
+  }
+
   consumePerchLookDelta(): { x: number; y: number } {
-    const { x, y } = this._perchLookDelta
-    this._perchLookDelta.x = this._perchLookDelta.y = 0
-    return { x, y }
+    return takeLookTravel(this)
   }
 
   centerVirtualPointer(): void {

@@ -143,11 +143,13 @@ describe('a gamepad', () => {
     expect(calls()).toEqual([])
   })
 
-  it('lets the view glide back from the right stick', () => {
+  it('lets the view glide back from the right stick, but turns no head any more', () => {
     const { input } = flight
     poll(0, 0, 1)
     expect(input.getFlightLookOffset().x).toBe(1)
+    expect(input.getLookStick().x).toBe(1)
     poll()
+    expect(input.getLookStick().x).toBe(0)
     expect(input.getFlightLookOffset().x).toBeCloseTo(0.97)
     let frames = 1
     for (; input.isRightStickActive(); frames++) poll()
