@@ -50,10 +50,11 @@ async function carry(bench: Bench, what: string, rooms: number, processes: numbe
         ...addresses,
       ]),
     )
-    const attack =
-      isAttacked &&
-      read<Record<string, number>>(start(process.execPath, ['scripts/run.mjs', 'bench/attacker.ts', ...ATTACK]))
-    const results = await Promise.all(flocks.map((flock) => read<Result>(flock)))
+    const attacker = isAttacked && start(process.execPath, ['scripts/run.mjs', 'bench/attacker.ts', ...ATTACK])
+    const [booty, ...results] = await Promise.all([
+      attacker && read<Record<string, number>>(attacker),
+      ...flocks.map((flock) => read<Result>(flock)),
+    ])
     const busy = servers.map(({ pid }) =>
       execFileSync('ps', ['-o', '%cpu=', '-p', String(pid)])
         .toString()
@@ -63,8 +64,8 @@ async function carry(bench: Bench, what: string, rooms: number, processes: numbe
     bench.count(`${rooms} rooms, ${what}: a pose is`, `${worst('median')} ms old, 99 % under ${worst('most')}`)
     bench.count('poses that arrived', `${(100 * Math.min(...results.map(({ arrived }) => arrived))).toFixed(0)} %`)
     bench.count('the servers are busy for', busy.join(', '), '% of a core')
-    if (attack) {
-      const { sockets, rooms, codes, refusals } = await attack
+    if (booty) {
+      const { sockets, rooms, codes, refusals } = booty
       bench.count('the attacker got', `${sockets} sockets, ${rooms} rooms, ${codes} codes, ${refusals} refusals`)
     }
   } finally {

@@ -1,6 +1,11 @@
 import { serve } from './serve'
 
-/** `npm run server`: until it is asked to end. Players are sent home first. `--beside-page`: as a part of `npm start`. */
+/**
+ * `npm run server`: until it is asked to end. Players are sent home first. `--beside-page`: as a part of `npm start`.
+ *
+ * The script in `package.json` says `exec`, since the shell between npm and this process would keep the signal to itself.
+ * Windows doesn't know that word, and takes the second half.
+ */
 export default async function main([option]: string[]): Promise<number> {
   const { PORT = 2567, REDIS_URL: redisUrl, PUBLIC_ADDRESS: publicAddress, TRUST_PROXY = '0' } = process.env
   const proxies = Number(TRUST_PROXY === 'true' ? 1 : TRUST_PROXY)
