@@ -70,7 +70,9 @@ export class FreeCamera {
     const { renderer, scene, camera } = this
     renderer.setAnimationLoop(null) // where software draws, each frame takes long
     await this.place(x, y, z, turn, tilt)
-    await new Promise((resolve) => setTimeout(resolve, 200)) // the buildings' shadows follow
+    // Shadows, names and lamps follow.
+    for (let quiet = 0; quiet < 5; quiet = this.cityGrid.finalizeQueue.isEmpty ? quiet + 1 : 0)
+      await new Promise((resolve) => setTimeout(resolve, 50))
     renderer.render(scene, camera)
     const { info } = renderer
     const { calls, triangles } = info.render

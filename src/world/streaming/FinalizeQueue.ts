@@ -34,6 +34,10 @@ export class FinalizeQueue {
     private readonly isInFlight: () => boolean,
   ) {}
 
+  get isEmpty(): boolean {
+    return this.#waiting.length === 0
+  }
+
   add(stage: Stage): void {
     this.#waiting.push(stage)
     this.#book()
