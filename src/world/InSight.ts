@@ -90,14 +90,18 @@ export class InSight extends LOD {
     this.#distant.begin()
     for (const [blocks, around] of this.groups) {
       if (!this.#frustum.intersectsSphere(around)) continue
+      const areAllDistant = this.#isDistant(around)
       for (const block of blocks) {
         if (!this.#frustum.intersectsSphere(block.bounds)) continue
-        const isDistant = block.bounds.distanceToPoint(this.#eye) > this.distance
-        ;(isDistant ? this.#distant : this.#near).show(block)
+        ;(areAllDistant || this.#isDistant(block.bounds) ? this.#distant : this.#near).show(block)
       }
     }
     this.#near.end()
     this.#distant.end()
+  }
+
+  #isDistant({ center, radius }: Sphere): boolean {
+    return center.distanceToSquared(this.#eye) > (this.distance + radius) ** 2
   }
 
   override dispose(): void {
