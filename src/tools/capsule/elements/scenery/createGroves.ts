@@ -9,7 +9,7 @@ import canopyFragment from '@/render/city/trees/canopy.frag.glsl?raw'
 import canopyVertex from '@/render/city/trees/canopy.vert.glsl?raw'
 import trunkFragment from '@/render/city/trees/trunk.frag.glsl?raw'
 import trunkVertex from '@/render/city/trees/trunk.vert.glsl?raw'
-import { type Grove, type TreeSpot, Trees } from '@/world/Trees'
+import { type Grove, readTreeFile, type TreeSpot, Trees } from '@/world/Trees'
 import { createNoiseTexture } from '@/world/tiles/surfaceTextures'
 import type { CapsuleParams } from '../../params/capsuleParams'
 import type { CityTile } from '../city/centerTiles'
@@ -20,11 +20,14 @@ const CANOPY = { baseColor: black, tipColor: black, treeVariation: 0.2, rimStren
 const TRUNK = { barkColor: black, barkHighlight: black }
 
 export interface Groves extends Scenery {
-  /** Where the trees of these tiles stand. A tile without a list has none. */
-  read(tiles: readonly CityTile[]): Promise<TreeSpot[][]>
-  plant(spots: readonly TreeSpot[][], tiles: readonly CityTile[], ground: number): void
+  /** `spots` are those of each tile. */
+  plant(spots: readonly (readonly TreeSpot[])[], tiles: readonly CityTile[], ground: number): void
   clear(): void
 }
+
+/** Where a tile's trees stand. All lists lie with those of New York, whatever city it is. */
+export const readSpots = ({ key }: CityTile): Promise<TreeSpot[]> =>
+  readTreeFile(`./tiles/nyc-final/optimized/${key}_trees.json`)
 
 /** The game's own trees, in the colors of a poster. */
 export function createGroves(params: CapsuleParams, air: Air): Groves {
@@ -43,10 +46,8 @@ export function createGroves(params: CapsuleParams, air: Air): Groves {
 
   return {
     object: trees.inSight,
-    read: (tiles) =>
-      // All lists lie with those of New York, whatever city it is
-      Promise.all(tiles.map(({ key }) => trees.load(`./tiles/nyc-final/optimized/${key}_trees.json`))),
     plant(spots, tiles, ground) {
+      this.clear()
       groves = tiles.map((tile, i) => trees.plant(spots[i], tile, ground))
     },
     clear() {
