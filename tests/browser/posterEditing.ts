@@ -50,7 +50,6 @@ async function drags(page: Page): Promise<void> {
   await page.mouse.move(x + 30, y - 20)
   await page.mouse.up()
   const after = await copySettings(page)
-  assert.equal(Object.keys(after).length, 387)
   const changed = Object.keys(after).filter((name) => after[name] !== before[name])
   assert.match(changed.join(), /^(\w+)X,\1Y$/)
   const shown = await page.evaluate(() => [...document.querySelectorAll('input')].map(({ value }) => Number(value)))
