@@ -10,7 +10,9 @@ declare global {
 
 /** The studio as somebody uses it who composes a picture: the mouse moves what stands there, and the panel knows. */
 export default async function (browser: Browser, _address: string, built: string): Promise<void> {
-  const page = await open(browser, `${built}/capsule/`, { viewport: { width: 900, height: 500 } })
+  const page = await open(browser, 'about:blank', { viewport: { width: 900, height: 500 } })
+  await page.route('**/tiles/**', (route) => route.abort()) // a city takes long to draw, and nobody moves it here
+  await page.goto(`${built}/capsule/`)
   await page.evaluate(() => {
     const writeText = async (text: string) => {
       window.copied = text
