@@ -42,9 +42,10 @@ export function resize({ renderer, camera, picture, sky, format }: Sized, { widt
   sky.setSize(width, height)
 }
 
-/** As sharp as the screen, but not more than twice as sharp as a plain one. */
+/** Drawn pixels to one of the page, on plain screens too: outlines are one pixel wide, and would be too thick there. */
+const SHARPNESS = 2
+
 export function resizeToPage(stage: Sized, { clientWidth, clientHeight }: HTMLElement): void {
-  const ratio = Math.min(devicePixelRatio, 2)
-  const pixels = (length: number) => Math.max(1, Math.floor(length * ratio))
+  const pixels = (length: number) => Math.max(1, Math.floor(length * SHARPNESS))
   resize(stage, { width: pixels(clientWidth), height: pixels(clientHeight) })
 }
