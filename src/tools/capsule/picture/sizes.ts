@@ -10,6 +10,8 @@ const WIDEST: Size = { width: 3840, height: 1240 }
 const ROOM: Size = { width: 40, height: 200 }
 /** On the right. What would lie under it is shown smaller. */
 export const PANEL_WIDTH = 320
+/** Drawn pixels to one of the page, on plain screens too: outlines are one pixel wide, and would be too thick there. */
+const SHARPNESS = 2
 
 /** Pixels of the page for each pixel of the format. */
 export function previewScale(page: Size, format: Size): number {
@@ -41,9 +43,6 @@ export function resize({ renderer, camera, picture, sky, format }: Sized, { widt
   picture.setSize(width, height, format)
   sky.setSize(width, height)
 }
-
-/** Drawn pixels to one of the page, on plain screens too: outlines are one pixel wide, and would be too thick there. */
-const SHARPNESS = 2
 
 export function resizeToPage(stage: Sized, { clientWidth, clientHeight }: HTMLElement): void {
   const pixels = (length: number) => Math.max(1, Math.floor(length * SHARPNESS))
