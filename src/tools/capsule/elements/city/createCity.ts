@@ -16,6 +16,7 @@ import { type Air, airGlsl, createAir } from '../scenery/air'
 import { createGround } from '../scenery/createGround'
 import { createGroves, readSpots } from '../scenery/createGroves'
 import { CITYSCAPE_CENTER_TILES, type CityTile, tilesAround } from './centerTiles'
+import { housesFile } from './cityFiles'
 import cityscape from './cityscape.frag.glsl?raw'
 
 /** Nine tiles of a city in one paint, on their ground and with their trees. They are read when a look first shows them. */
@@ -50,7 +51,7 @@ export function createCity(params: CapsuleParams, _camera: unknown, { picture, a
     const absent = places.filter(({ key }) => !tiles.children.some(({ name }) => name === key))
     const [files, lists] = await Promise.all([
       withModelLoader((loader) =>
-        Promise.allSettled(absent.map(({ key }) => loader.loadAsync(`./tiles/${city}/optimized/${key}.glb`))),
+        Promise.allSettled(absent.map(({ key }) => loader.loadAsync(`./${housesFile(city, key)}`))),
       ),
       Promise.allSettled(places.map(readSpots)),
     ])

@@ -1,6 +1,7 @@
 import { ShaderMaterial } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { type Rgb, rgb } from '@/core/cities/values'
+import { fileAddress } from '@/core/fileAddress'
 import type { Scenery } from '@/menu/scenery'
 import { screenColor } from '@/menu/sky/screenColor'
 import { declareParameters } from '@/render/city/parameters'
@@ -13,6 +14,7 @@ import { type Grove, readTreeFile, type TreeSpot, Trees } from '@/world/Trees'
 import { createNoiseTexture } from '@/world/tiles/surfaceTextures'
 import type { CapsuleParams } from '../../params/capsuleParams'
 import type { CityTile } from '../city/centerTiles'
+import { treesFile } from '../city/cityFiles'
 import { type Air, airGlsl, skyLight } from './air'
 
 const black = rgb(0, 0, 0)
@@ -25,9 +27,8 @@ export interface Groves extends Scenery {
   clear(): void
 }
 
-/** Where a tile's trees stand. All lists lie with those of New York, whatever city it is. */
-export const readSpots = ({ key }: CityTile): Promise<TreeSpot[]> =>
-  readTreeFile(`./tiles/nyc-final/optimized/${key}_trees.json`)
+/** Where a tile's trees stand. */
+export const readSpots = ({ key }: CityTile): Promise<TreeSpot[]> => readTreeFile(fileAddress(treesFile(key)))
 
 /** The game's own trees, in the colors of a poster. */
 export function createGroves(params: CapsuleParams, air: Air): Groves {

@@ -1,4 +1,5 @@
 import type { Object3D } from 'three'
+import { fileAddress } from '@/core/fileAddress'
 import { withModelLoader } from '@/render/models'
 import type { CapsuleParams } from '../../params/capsuleParams'
 
@@ -51,7 +52,7 @@ export async function swapPigeonSilhouetteModel(params: CapsuleParams, url: stri
 }
 
 async function fetchFile(address: string): Promise<ArrayBuffer> {
-  const answer = await fetch(address)
+  const answer = await fetch(fileAddress(address))
   if (!answer.ok) throw new Error(`${address}: ${answer.status}`)
   return answer.arrayBuffer()
 }
