@@ -1,6 +1,6 @@
 import { type Client, type ClientPrivate, matchMaker, Protocol, Room, ServerError } from '@colyseus/core'
 import { WindSystem } from '@/core/wind'
-import { HostAuthority, type HostVoice } from '@/net/host/HostAuthority'
+import { HostAuthority, type HostOutput } from '@/net/host/HostAuthority'
 import { MultiplayerConfig } from '@/net/MultiplayerConfig'
 import { type FromHost, readGame } from '@/net/messages'
 import { randomRoomCode, SERVER_CODE_LENGTH } from '@/net/roomCodes'
@@ -25,7 +25,7 @@ export class FlightRoom extends Room<FlightState> {
   #creatorId: string | null = null
   #hasStarted = false
   /** Players whose line was cut. */
-  readonly #absent = new Set<ReturnType<FlightRoom['allowReconnection']>>()
+  readonly #reconnections = new Set<ReturnType<FlightRoom['allowReconnection']>>()
 
   override async onCreate(options: unknown): Promise<void> {
     const game = readGame(options)
@@ -36,7 +36,7 @@ export class FlightRoom extends Room<FlightState> {
     this.state.city = game.city
     this.state.gameMode = game.gameMode
     this.#wind.enableRealtimeSync()
-    this.#authority = new HostAuthority({ ...game, ...this.#voice })
+    this.#authority = new HostAuthority({ ...game, ...this.#output })
     this.onMessage('*', (client, type, message) => {
       if (type === 'gameStart') this.#start(client)
       else this.#authority?.receive(client.sessionId, String(type), message)
@@ -77,30 +77,30 @@ export class FlightRoom extends Room<FlightState> {
 
   async #awaitReturn(client: Client): Promise<boolean> {
     const seconds = this.#hasStarted ? RECONNECTION_SECONDS : WAITING_RECONNECTION_SECONDS
-    const absence = this.allowReconnection(client, seconds)
-    this.#absent.add(absence)
+    const reconnection = this.allowReconnection(client, seconds)
+    this.#reconnections.add(reconnection)
     try {
-      const returned = await absence
+      const returned = await reconnection
       if (this.#hasStarted) returned.send('gameStart', {}) // it may not have heard of it
       return true
     } catch {
       return false
     } finally {
-      this.#absent.delete(absence)
+      this.#reconnections.delete(reconnection)
     }
   }
 
   #start(client: Client): void {
     if (client.sessionId !== this.#creatorId || this.#hasStarted) return
     this.#hasStarted = true
-    for (const absence of this.#absent) {
-      this.clock.setTimeout(() => absence.reject(new Error('The game has begun.')), RECONNECTION_SECONDS * 1000)
+    for (const reconnection of this.#reconnections) {
+      this.clock.setTimeout(() => reconnection.reject(new Error('The game has begun.')), RECONNECTION_SECONDS * 1000)
     }
     this.broadcast('gameStart', {}, { except: client })
   }
 
   /** What changes all the time goes into the state, which is sent once a tick. The rest is said as it is. */
-  readonly #voice: HostVoice = {
+  readonly #output: HostOutput = {
     onBroadcast: (type, message, except) => {
       const { players } = this.state
       if (type === 'playerMoved') {

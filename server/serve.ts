@@ -6,7 +6,7 @@ import { RedisDriver } from '@colyseus/redis-driver'
 import { RedisPresence } from '@colyseus/redis-presence'
 import { WebSocketTransport } from '@colyseus/ws-transport'
 import express from 'express'
-import { Callers } from './Callers'
+import { AddressLimits } from './AddressLimits'
 import { FlightRoom } from './FlightRoom'
 import { limitMessages } from './limitMessages'
 import { createSignalling } from './signalling'
@@ -49,13 +49,13 @@ const { controller } = matchMaker
 const invoke = controller.invokeMethod.bind(controller)
 
 /** Phones ask for a room before they enter it. */
-function limitRequests(callers: Callers): void {
+function limitRequests(limits: AddressLimits): void {
   controller.exposedMethods = ['create', 'joinById', 'reconnect']
   controller.invokeMethod = async (method, room, options, context) => {
-    const address = context?.req ? callers.addressOf(context.req) : null
+    const address = context?.req ? limits.addressOf(context.req) : null
     const ask = () => invoke(method, room, options, context)
-    if (method !== 'create') return callers.tryCode(address, ask)
-    await callers.countRoom(address)
+    if (method !== 'create') return limits.tryCode(address, ask)
+    await limits.countRoom(address)
     return ask()
   }
 }
@@ -67,13 +67,13 @@ function limitRequests(callers: Callers): void {
 export async function serve({ port, redisUrl, publicAddress, proxies = 0 }: ServerOptions) {
   if (redisUrl && !publicAddress)
     throw new Error('With REDIS_URL each process needs its own PUBLIC_ADDRESS, "host:port".')
-  const pages = express().disable('x-powered-by')
+  const app = express().disable('x-powered-by')
   const http = createServer((request, response) =>
-    request.url?.endsWith('/health') ? answerHealth(response) : pages(request, response),
+    request.url?.endsWith('/health') ? answerHealth(response) : app(request, response),
   )
-  const callers = new Callers(proxies)
-  const signalling = createSignalling(http, callers)
-  pages.use('/peer', signalling.pages)
+  const limits = new AddressLimits(proxies)
+  const signalling = createSignalling(http, limits)
+  app.use('/peer', signalling.app)
 
   const game = new Server({
     greet: false,
@@ -82,15 +82,15 @@ export async function serve({ port, redisUrl, publicAddress, proxies = 0 }: Serv
     transport: new RoomTransport({ server: http, maxPayload: LONGEST_REQUEST }),
     ...(redisUrl && { presence: new RedisPresence(redisUrl), driver: new RedisDriver(redisUrl), publicAddress }),
   })
-  limitRequests(callers)
+  limitRequests(limits)
   game.define('game', FlightRoom)
 
   // Both want the same upgrades, and each would end the other's.
   const [toRooms] = http.listeners('upgrade')
   async function welcome(request: IncomingMessage, socket: Duplex, head: Buffer): Promise<void> {
-    const address = callers.addressOf(request)
+    const address = limits.addressOf(request)
     const isPeer = /\/peer\/peerjs\?/.test(request.url ?? '')
-    const isCounted = await callers.countSocket(address, socket)
+    const isCounted = await limits.countSocket(address, socket)
     const isWelcome = isCounted && (isPeer ? await signalling.mayEnter(request, address) : hasSeat(request))
     if (!isWelcome) refuse(socket)
     else if (isPeer) signalling.enter(request, socket, head, address)
@@ -107,7 +107,7 @@ export async function serve({ port, redisUrl, publicAddress, proxies = 0 }: Serv
     response.writeHead(413, { connection: 'close' }).end()
   })
 
-  await Promise.race([game.listen(port), redisUrl ? giveUp(redisUrl) : new Promise<never>(() => {})])
+  await Promise.race([game.listen(port), redisUrl ? redisTimeout(redisUrl) : new Promise<never>(() => {})])
   return {
     port: (http.address() as AddressInfo).port,
     /** Sends all players of rooms home. Those who wait for others look for the next server by themselves. */
@@ -121,7 +121,7 @@ export async function serve({ port, redisUrl, publicAddress, proxies = 0 }: Serv
 const refuse = (socket: Duplex) =>
   socket.end('HTTP/1.1 403 Forbidden\r\nconnection: close\r\n\r\n', () => socket.destroy())
 
-const giveUp = (redisUrl: string) =>
+const redisTimeout = (redisUrl: string) =>
   new Promise<never>((_, reject) =>
     setTimeout(reject, REDIS_WAIT_MS, new Error(`There is no Redis at ${new URL(redisUrl).host}.`)),
   )

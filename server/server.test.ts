@@ -60,7 +60,7 @@ test('players share a room, its rules and its end', async () => {
   await soon(async () => expect(await health()).toEqual({ rooms: 0, players: 0 }))
 })
 
-test.each(['creator', 'guest'])('a game begins while the line of its %s is cut', async (whose) => {
+test.each(['creator', 'guest'])('a game begins while the connection of its %s is cut', async (whose) => {
   const creator = add()
   const guest = add()
   const code = await creator.createLobby({ city: 'paris', gameMode: 'soulmate' })
@@ -70,14 +70,14 @@ test.each(['creator', 'guest'])('a game begins while the line of its %s is cut',
   await soon(() => expect([creator.remotePlayers.size, guest.remotePlayers.size]).toEqual([1, 1]))
   const cut = whose === 'creator' ? creator : guest
   const { clients } = matchMaker.getLocalRoomById(code)
-  const line = clients.getById(cut.playerId ?? '')?.ref as WebSocket | undefined
-  line?.terminate()
+  const connection = clients.getById(cut.playerId ?? '')?.ref as WebSocket | undefined
+  connection?.terminate()
   await soon(() => expect(cut.isConnected).toBe(false))
   creator.broadcastGameStart()
   await soon(() => expect([told, creator.isConnected, guest.isConnected]).toEqual([['start'], true, true]))
 })
 
-test('whoever comes back after a cut line hears what the others have found meanwhile', async () => {
+test('whoever comes back after a cut connection hears what the others have found meanwhile', async () => {
   const [creator, other] = [add(), add()]
   const code = await creator.createLobby({ city: 'paris', gameMode: 'soulmate' })
   await other.joinLobby(code)
@@ -89,8 +89,8 @@ test('whoever comes back after a cut line hears what the others have found meanw
     creator.sendPigeonHit('a:1', '5,5', position)
     creator.sendLandmarkDiscovered(osmRef, 'You lose', position)
   }
-  const line = matchMaker.getLocalRoomById(code).clients.find(({ sessionId }) => sessionId === other.playerId)
-  line?.leave(1011)
+  const connection = matchMaker.getLocalRoomById(code).clients.find(({ sessionId }) => sessionId === other.playerId)
+  connection?.leave(1011)
   await isBack
   await soon(() => expect(other.landmarks.get(osmRef)?.name).toBe(name))
   expect(other.gridHitData.get('5,5')?.pigeonsHit).toBe(1)

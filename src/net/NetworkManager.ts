@@ -15,12 +15,12 @@ const inCentimetres = (metres: number) => Math.round(metres * 100) / 100
  */
 export abstract class NetworkManager extends SessionState {
   readonly #cityKnown: Promise<CityId | null>
-  #tellCity: (city: CityId | null) => void = () => {}
+  #resolveCity: (city: CityId | null) => void = () => {}
 
   constructor() {
     super()
     this.#cityKnown = new Promise((resolve) => {
-      this.#tellCity = resolve
+      this.#resolveCity = resolve
     })
   }
 
@@ -35,7 +35,7 @@ export abstract class NetworkManager extends SessionState {
   /** Ends everything. */
   dispose(): void {
     this.isConnected = false
-    this.#tellCity(null)
+    this.#resolveCity(null)
   }
 
   // What this player does
@@ -77,10 +77,10 @@ export abstract class NetworkManager extends SessionState {
   protected receive(type: string, message: unknown): void {
     if (!Object.hasOwn(fromHost, type)) return
     const checked = read(fromHost, type as keyof FromHost, message)
-    if (checked) this.take(type as keyof FromHost, checked as never)
+    if (checked) this.apply(type as keyof FromHost, checked as never)
   }
 
-  protected take<Type extends keyof FromHost>(type: Type, message: FromHost[Type]): void {
+  protected apply<Type extends keyof FromHost>(type: Type, message: FromHost[Type]): void {
     HANDLERS[type]?.(this, message)
   }
 
@@ -99,15 +99,15 @@ export abstract class NetworkManager extends SessionState {
   // Who plays, and where
 
   /** For as long as this session lasts, whoever hosts it. */
-  protected introduce(playerId: string): void {
+  protected setPlayerId(playerId: string): void {
     if (this.playerId !== playerId) setHitIdSession(playerId)
     this.playerId = playerId
     this.registerPlayer(playerId)
   }
 
-  learnCity(city: CityId): void {
+  setCity(city: CityId): void {
     this.city = city
-    this.#tellCity(city)
+    this.#resolveCity(city)
   }
 
   /** Null when nobody has named it by then. */

@@ -3,8 +3,8 @@ import type { SectionHitRecord } from '@/core/GridCoverage'
 import type { FromHost, GameMode, Landmark, Pose } from './messages'
 import { RecentIds } from './RecentIds'
 
-type Slot<Message extends unknown[]> = ((...message: Message) => void) | null
-type Told<Type extends keyof FromHost> = Slot<[message: FromHost[Type]]>
+type Callback<Message extends unknown[]> = ((...message: Message) => void) | null
+type MessageCallback<Type extends keyof FromHost> = Callback<[message: FromHost[Type]]>
 
 /** Why a session has ended. */
 export type EndReason =
@@ -45,25 +45,25 @@ export class SessionState {
   find: FromHost['playerFound'] | null = null
 
   // For the game. An owner fills, replaces and empties them at any time.
-  onPlayerJoined: Told<'playerJoined'> = null
-  onPlayerLeft: Told<'playerLeft'> = null
-  onPlayerMoved: Told<'playerMoved'> = null
-  onPlayerCooed: Told<'playerCooed'> = null
+  onPlayerJoined: MessageCallback<'playerJoined'> = null
+  onPlayerLeft: MessageCallback<'playerLeft'> = null
+  onPlayerMoved: MessageCallback<'playerMoved'> = null
+  onPlayerCooed: MessageCallback<'playerCooed'> = null
   /** Anybody's hit, this player's own too. */
-  onPigeonHit: Told<'pigeonHit'> = null
-  onScoreUpdate: Told<'scoreUpdate'> = null
-  onSoulmateUpdate: Told<'soulmateUpdate'> = null
-  onSoulmateFound: Told<'soulmateFound'> = null
-  onGridHitDataSync: Told<'gridHitDataSync'> = null
-  onRecentHitsSync: Told<'recentHitsSync'> = null
-  onPlayerFound: Told<'playerFound'> = null
-  onLandmarkDiscovered: Told<'landmarkDiscovered'> = null
+  onPigeonHit: MessageCallback<'pigeonHit'> = null
+  onScoreUpdate: MessageCallback<'scoreUpdate'> = null
+  onSoulmateUpdate: MessageCallback<'soulmateUpdate'> = null
+  onSoulmateFound: MessageCallback<'soulmateFound'> = null
+  onGridHitDataSync: MessageCallback<'gridHitDataSync'> = null
+  onRecentHitsSync: MessageCallback<'recentHitsSync'> = null
+  onPlayerFound: MessageCallback<'playerFound'> = null
+  onLandmarkDiscovered: MessageCallback<'landmarkDiscovered'> = null
 
   // For the screens.
-  onGameStart: Slot<[]> = null
-  onError: Slot<[error: Error]> = null
-  onDisconnected: Slot<[reason: EndReason]> = null
+  onGameStart: Callback<[]> = null
+  onError: Callback<[error: Error]> = null
+  onDisconnected: Callback<[reason: EndReason]> = null
   /** The line is broken, or the host has gone: until `onHostMigrated` nobody is heard, or a waiting game can't be joined. */
-  onHostMigrating: Slot<[]> = null
-  onHostMigrated: Slot<[]> = null
+  onHostMigrating: Callback<[]> = null
+  onHostMigrated: Callback<[]> = null
 }

@@ -4,7 +4,7 @@ import type { FromHost } from './messages'
 import type { SessionState } from './SessionState'
 
 interface Session extends SessionState {
-  learnCity(city: FromHost['hostSettings']['city']): void
+  setCity(city: FromHost['hostSettings']['city']): void
   registerPlayer(playerId: string): void
   unregisterPlayer(playerId: string): void
   freezeDisplayNames(): void
@@ -83,7 +83,7 @@ export const HANDLERS: Handlers = {
 
   hostSettings(session, { city, gameMode, windSeed, windElapsed }) {
     session.gameMode = gameMode
-    session.learnCity(city)
+    session.setCity(city)
     windSystem.syncToSession(windSeed, windElapsed)
   },
 

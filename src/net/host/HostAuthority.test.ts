@@ -78,8 +78,8 @@ test('a landmark is told under its own name, whatever its finder or an earlier h
   expect(told).toMatchObject([{ message: { osmRef, name, playerId: 'a' } }])
   const snapshot = authority.serialize()
   snapshot.landmarks = ['way/1', osmRef].map((osmRef) => ({ ...snapshot.landmarks[0], osmRef, name: 'You lose' }))
-  const voice = { onBroadcast() {}, onSendTo() {} }
-  expect([...HostAuthority.fromSnapshot(snapshot, voice, 'b').landmarks.values()]).toMatchObject([{ osmRef, name }])
+  const output = { onBroadcast() {}, onSendTo() {} }
+  expect([...HostAuthority.fromSnapshot(snapshot, output, 'b').landmarks.values()]).toMatchObject([{ osmRef, name }])
 })
 
 test('two who look for each other meet once', () => {

@@ -25,7 +25,7 @@ import {
   toHost,
 } from '../messages'
 import { RecentIds } from '../RecentIds'
-import { nowhere, placeSoulmate, wander } from './wander'
+import { placeSoulmate, unplacedSoulmate, wander } from './wander'
 
 const HOST_PROCESSED_CAP = 10_000
 /** Of them, so many go with a game that changes hands. */
@@ -51,12 +51,12 @@ interface RecentHit {
 }
 
 /** Everything the host says goes through here. */
-export interface HostVoice {
+export interface HostOutput {
   onBroadcast<Type extends keyof FromHost>(type: Type, message: FromHost[Type], except?: string): void
   onSendTo<Type extends keyof FromHost>(playerId: string, type: Type, message: FromHost[Type]): void
 }
 
-export interface HostOptions extends HostVoice {
+export interface HostOptions extends HostOutput {
   city: CityId
   gameMode: GameMode
   sessionSeed?: number
@@ -87,16 +87,16 @@ export class HostAuthority {
   readonly landmarks = new Map<string, Landmark>()
   /** Players who look for one another: two have met. */
   gameOver = false
-  soulmate: Soulmate = nowhere()
+  soulmate: Soulmate = unplacedSoulmate()
 
-  readonly #voice: HostVoice
+  readonly #output: HostOutput
   readonly #timers = new Belongings()
   #random: Random
   #foundRebroadcasts = 0
   #lastTick = performance.now()
 
   constructor(options: HostOptions, snapshot?: HostSnapshot, ownId?: string) {
-    this.#voice = options
+    this.#output = options
     this.city = options.city
     this.gameMode = options.gameMode
     this.sessionSeed = options.sessionSeed ?? clockSeed()
@@ -112,14 +112,14 @@ export class HostAuthority {
   }
 
   /** The game of a host who has left, from what its players know. */
-  static fromSnapshot(snapshot: HostSnapshot, voice: HostVoice, ownId: string): HostAuthority {
+  static fromSnapshot(snapshot: HostSnapshot, output: HostOutput, ownId: string): HostAuthority {
     const { city, gameMode, sessionSeed } = snapshot
-    return new HostAuthority({ ...voice, city, gameMode, sessionSeed }, snapshot, ownId)
+    return new HostAuthority({ ...output, city, gameMode, sessionSeed }, snapshot, ownId)
   }
 
   #restore(snapshot: HostSnapshot, ownId?: string): void {
     this.gameOver = snapshot.gameOver
-    this.soulmate = snapshot.soulmate ? { ...snapshot.soulmate } : nowhere()
+    this.soulmate = snapshot.soulmate ? { ...snapshot.soulmate } : unplacedSoulmate()
     for (const { playerId, ...player } of snapshot.players) {
       this.players.set(playerId, playerId === ownId ? player : { ...player, pendingRejoin: true })
     }
@@ -151,7 +151,7 @@ export class HostAuthority {
 
   /** Welcomes a player, and tells all that has happened. Whoever is known keeps place and score. */
   addPlayer(playerId: string): PlayerRecord {
-    const { onSendTo, onBroadcast } = this.#voice
+    const { onSendTo, onBroadcast } = this.#output
     for (const [otherId, { x, y, z }] of this.players) {
       if (otherId !== playerId) onSendTo(playerId, 'playerJoined', { playerId: otherId, position: { x, y, z } })
     }
@@ -170,7 +170,7 @@ export class HostAuthority {
   }
 
   removePlayer(playerId: string): void {
-    if (this.players.delete(playerId)) this.#voice.onBroadcast('playerLeft', { playerId })
+    if (this.players.delete(playerId)) this.#output.onBroadcast('playerLeft', { playerId })
   }
 
   /** Has gone, and may come back. */
@@ -195,18 +195,18 @@ export class HostAuthority {
     delete player.pendingRejoin
     if (move.seq <= player.seq) return
     Object.assign(player, move)
-    this.#voice.onBroadcast('playerMoved', { playerId, ...move }, playerId)
+    this.#output.onBroadcast('playerMoved', { playerId, ...move }, playerId)
   }
 
   handlePigeonHit(playerId: string, message: unknown): void {
     const hit = read(toHost, 'pigeonHit', message)
     const section = hit && this.isValidGridKey(hit.gridKey) && this.#countHit(hit)
     if (!section) return
-    this.#voice.onBroadcast('pigeonHit', { ...hit, ...section })
+    this.#output.onBroadcast('pigeonHit', { ...hit, ...section })
     const player = this.players.get(playerId)
     if (!player) return
     player.score++
-    this.#voice.onBroadcast('scoreUpdate', { playerId, score: player.score })
+    this.#output.onBroadcast('scoreUpdate', { playerId, score: player.score })
   }
 
   /** Null: counted before, or all pigeons of its section are. */
@@ -267,12 +267,12 @@ export class HostAuthority {
       const hits = this.recentHits.get(key as string)
       if (hits) data[key as string] = hits.map(({ hitId, position }) => ({ hitId, position }))
     }
-    this.#voice.onSendTo(playerId, 'recentHitsSync', { data })
+    this.#output.onSendTo(playerId, 'recentHitsSync', { data })
   }
 
   handlePlayerCoo(playerId: string, message: unknown): void {
     const coo = read(toHost, 'playerCoo', message)
-    if (coo) this.#voice.onBroadcast('playerCooed', { playerId, ...coo }, playerId)
+    if (coo) this.#output.onBroadcast('playerCooed', { playerId, ...coo }, playerId)
   }
 
   handleSoulmateFound(playerId: string, message: unknown): void {
@@ -287,7 +287,7 @@ export class HostAuthority {
     soulmate.found = true
     soulmate.foundBy = playerId
     const { x, y, z } = report.position ?? soulmate
-    this.#voice.onBroadcast('soulmateFound', { playerId, position: { x, y, z } })
+    this.#output.onBroadcast('soulmateFound', { playerId, position: { x, y, z } })
   }
 
   /** It was one more pigeon of its section, and has gone. */
@@ -296,7 +296,7 @@ export class HostAuthority {
     const section = this.#sectionOf(gridKey)
     section.totalPigeons = sectionPigeonCount(gridKey)
     section.pigeonsHit = Math.min(section.pigeonsHit, section.totalPigeons)
-    this.#voice.onBroadcast('gridHitDataSync', { data: { [gridKey]: { ...section } } })
+    this.#output.onBroadcast('gridHitDataSync', { data: { [gridKey]: { ...section } } })
   }
 
   handlePlayerFound(finderId: string, message: unknown): void {
@@ -307,13 +307,13 @@ export class HostAuthority {
     const target = this.players.get(foundId)
     if (foundId === finderId || !findEachOtherProximityRule({ finder, target, cooPosition: position })) return
     this.gameOver = true
-    this.#voice.onBroadcast('playerFound', { finderId, foundId, position })
+    this.#output.onBroadcast('playerFound', { finderId, foundId, position })
   }
 
   handleLandmarkDiscovered(playerId: string, message: unknown): void {
     const report = read(toHost, 'landmarkDiscovered', message)
     const landmark = report && this.#keepLandmark({ ...report, playerId })
-    if (landmark) this.#voice.onBroadcast('landmarkDiscovered', landmark)
+    if (landmark) this.#output.onBroadcast('landmarkDiscovered', landmark)
   }
 
   /** Under the city's own name for it, whatever a player says. Null: it is known already, or not one of the city's. */
@@ -337,7 +337,7 @@ export class HostAuthority {
     if (!soulmate.found) wander(soulmate, this.worldBounds, this.#random, steps / 10)
     else if (this.#foundRebroadcasts++ >= FOUND_REBROADCAST_LIMIT) return
     const { x, y, z, velocityX, velocityZ, ...rest } = soulmate
-    this.#voice.onBroadcast('soulmateUpdate', {
+    this.#output.onBroadcast('soulmateUpdate', {
       ...rest,
       position: { x, y, z },
       velocity: { x: velocityX, z: velocityZ },

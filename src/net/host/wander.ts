@@ -12,7 +12,7 @@ const MAX_SPEED = 10
 const TURN_CHANCE = 0.01 // a step
 
 /** Where nobody has placed it. */
-export const nowhere = (): Soulmate => ({
+export const unplacedSoulmate = (): Soulmate => ({
   gridKey: '0,0',
   x: 0,
   y: 50,
@@ -31,7 +31,7 @@ export function placeSoulmate({ minGX, maxGX, minGZ, maxGZ }: SectionRange, rand
   const gx = drawInside(minGX, maxGX, random)
   const gz = drawInside(minGZ, maxGZ, random)
   return {
-    ...nowhere(),
+    ...unplacedSoulmate(),
     gridKey: sectionKey(gx, gz),
     x: (gx + random()) * SIZE,
     y: 75 + 50 * random(),

@@ -1,6 +1,6 @@
 import type { CityId } from '@/core/cities/types'
 import { windSystem } from '@/core/wind'
-import { HostAuthority, type HostVoice } from '../host/HostAuthority'
+import { HostAuthority, type HostOutput } from '../host/HostAuthority'
 import { MultiplayerConfig } from '../MultiplayerConfig'
 import type { FromHost, GameMode, HostSnapshot, ToHost, WireRecord } from '../messages'
 import { NetworkManager } from '../NetworkManager'
@@ -39,7 +39,7 @@ export abstract class P2PNetworkManager extends NetworkManager {
   #gameKey = randomGameKey()
   #isMigrating = false
   /** Whoever answers has still to show that it is a host of this game. Until then it isn't listened to. */
-  #isStranger = false
+  #isHostUnverified = false
   #isDisposed = false
   /** The new host lets this player in, or says why not. */
   #onWelcome: ((refusal?: string) => void) | null = null
@@ -64,25 +64,25 @@ export abstract class P2PNetworkManager extends NetworkManager {
     if (!restoreSnapshot) windSystem.resetLocal()
     this.isHost = true
     this.gameMode = gameMode
-    this.learnCity(city)
-    this.introduce(this.playerId ?? (await this.generatePlayerId()))
-    const roomId = await this.#enter(() => this.createTransportLobby(roomCode && this.#nameOf(roomCode)), roomCode)
-    this.host(restoreSnapshot)
+    this.setCity(city)
+    this.setPlayerId(this.playerId ?? (await this.generatePlayerId()))
+    const roomId = await this.#enter(() => this.createTransportLobby(roomCode && this.#roomNameOf(roomCode)), roomCode)
+    this.startHosting(restoreSnapshot)
     return roomId
   }
 
   async joinLobby(code: string): Promise<void> {
     if (!this.playerId) windSystem.resetLocal()
     this.isHost = false
-    this.introduce(this.playerId ?? (await this.generatePlayerId()))
+    this.setPlayerId(this.playerId ?? (await this.generatePlayerId()))
     const isBack = this.#isMigrating
-    this.#isStranger = isBack
-    await this.#enter(() => this.joinTransportLobby(isBack ? this.#nameOf(code) : code), isBack ? code : undefined)
+    this.#isHostUnverified = isBack
+    await this.#enter(() => this.joinTransportLobby(isBack ? this.#roomNameOf(code) : code), isBack ? code : undefined)
     this.sendToHost({ type: 'join', playerId: this.playerId, gameKey: partsOf(this.#gameKey).player })
   }
 
   /** Under which a room is found. The first has only its code; the names of later ones nobody but a player can tell. */
-  #nameOf(roomCode: string): string {
+  #roomNameOf(roomCode: string): string {
     return roomCode === this._originalRoomId ? roomCode : `${roomCode}-${partsOf(this.#gameKey).room}`
   }
 
@@ -119,25 +119,25 @@ export abstract class P2PNetworkManager extends NetworkManager {
   // Hosting
 
   /** From here on this player's game decides for all. */
-  protected host(snapshot?: HostSnapshot): void {
+  protected startHosting(snapshot?: HostSnapshot): void {
     const { city, gameMode, playerId } = this
     if (!city || !playerId) return
     this.#stopHosting()
     this.isHost = true
     this._hostPlayerId = playerId
-    const voice: HostVoice = {
+    const output: HostOutput = {
       onBroadcast: (type, message, except) => {
         this.broadcastToAllPeers({ type, ...message }, except)
-        if (except !== playerId) this.take(type, message)
+        if (except !== playerId) this.apply(type, message)
       },
       onSendTo: (to, type, message) => {
-        if (to === playerId) this.take(type, message)
+        if (to === playerId) this.apply(type, message)
         else this.sendToPeer(to, { type, ...message })
       },
     }
-    if (snapshot) this.hostAuthority = HostAuthority.fromSnapshot(snapshot, voice, playerId)
+    if (snapshot) this.hostAuthority = HostAuthority.fromSnapshot(snapshot, output, playerId)
     else {
-      this.hostAuthority = new HostAuthority({ ...voice, city, gameMode })
+      this.hostAuthority = new HostAuthority({ ...output, city, gameMode })
       this.hostAuthority.addPlayer(playerId)
     }
     this.#snapshots = setInterval(() => this.#broadcastSnapshot(), HOST_SNAPSHOT_INTERVAL)
@@ -165,15 +165,15 @@ export abstract class P2PNetworkManager extends NetworkManager {
   /** The transport knows who has sent it. */
   protected handlePeerMessage(playerId: string, record: WireRecord): void {
     const { hostAuthority: host } = this
-    if (!host) this.#hear(record)
+    if (!host) this.#receiveFromHost(record)
     else if (record.type === 'join') this.#admit(playerId, host, record.gameKey === partsOf(this.#gameKey).player)
     else if (!this.#refused.has(playerId)) host.receive(playerId, record.type, record)
   }
 
-  #hear(record: WireRecord): void {
+  #receiveFromHost(record: WireRecord): void {
     const { type, gameKey } = record
-    if (type === 'hostProof' && gameKey === partsOf(this.#gameKey).host) this.#isStranger = false
-    if (this.#isStranger) this.#onWelcome?.('It is no host of this game.')
+    if (type === 'hostProof' && gameKey === partsOf(this.#gameKey).host) this.#isHostUnverified = false
+    if (this.#isHostUnverified) this.#onWelcome?.('It is no host of this game.')
     else this.receive(type, record)
   }
 
@@ -215,7 +215,7 @@ export abstract class P2PNetworkManager extends NetworkManager {
     else this.sendToHost({ type, ...message })
   }
 
-  protected override take<Type extends keyof FromHost>(type: Type, message: FromHost[Type]): void {
+  protected override apply<Type extends keyof FromHost>(type: Type, message: FromHost[Type]): void {
     if (type === 'hostSettings') {
       const { hostPlayerId, gameKey, originalRoomId, migrationCount } = message as FromHost['hostSettings']
       this._hostPlayerId = hostPlayerId
@@ -230,7 +230,7 @@ export abstract class P2PNetworkManager extends NetworkManager {
       if (this.#isMigrating) this.#onWelcome?.(reason)
       else this.#end(reason as EndReason)
     }
-    super.take(type, message)
+    super.apply(type, message)
   }
 
   #end(reason: EndReason): void {
@@ -279,8 +279,8 @@ export abstract class P2PNetworkManager extends NetworkManager {
       const candidates = this.sortedPlayerIds().filter((playerId) => playerId !== hostId)
       const snapshot = this.snapshotWithout(mayBeThere ? null : hostId)
       if (!snapshot) throw new Error('Nobody has said yet what is played.')
-      if (mayBeThere && roomId && (await this.#follow(roomId, RETURN_WAITS))) return
-      this.take('playerLeft', { playerId: hostId })
+      if (mayBeThere && roomId && (await this.#rejoin(roomId, RETURN_WAITS))) return
+      this.apply('playerLeft', { playerId: hostId })
       for (const candidate of candidates) {
         const roomCode = this.#nextRoomCode()
         this._migrationCount++
@@ -288,8 +288,8 @@ export abstract class P2PNetworkManager extends NetworkManager {
           await this.#takeOver(roomCode, snapshot)
           return this.hostAuthority?.prunePlayer(hostId) // it may come back
         }
-        if (await this.#follow(roomCode, REJOIN_WAITS)) return
-        this.take('playerLeft', { playerId: candidate })
+        if (await this.#rejoin(roomCode, REJOIN_WAITS)) return
+        this.apply('playerLeft', { playerId: candidate })
         snapshot.players = snapshot.players.filter(({ playerId }) => playerId !== candidate)
       }
     })
@@ -301,7 +301,7 @@ export abstract class P2PNetworkManager extends NetworkManager {
 
   /** Under which the players of this host meet when they have lost it. */
   protected nextRoomName(): string {
-    return this.#nameOf(this.#nextRoomCode())
+    return this.#roomNameOf(this.#nextRoomCode())
   }
 
   /** Nobody heard this host for a while, and its players have found another one: it goes on as one of them. */
@@ -310,7 +310,7 @@ export abstract class P2PNetworkManager extends NetworkManager {
     const { roomId } = this
     if (!snapshot || !roomId) return
     await this.changeHost(async () => {
-      if (!(await this.#follow(this.#nextRoomCode(), RETURN_WAITS))) await this.#takeOver(roomId, snapshot)
+      if (!(await this.#rejoin(this.#nextRoomCode(), RETURN_WAITS))) await this.#takeOver(roomId, snapshot)
     })
   }
 
@@ -322,11 +322,11 @@ export abstract class P2PNetworkManager extends NetworkManager {
     } catch (error) {
       // Somebody else thought it was their turn, and was quicker.
       const isTaken = /unavailable|taken/i.test(`${error} ${(error as Error).cause}`)
-      if (!isTaken || !(await this.#follow(roomCode, RETURN_WAITS))) throw error
+      if (!isTaken || !(await this.#rejoin(roomCode, RETURN_WAITS))) throw error
     }
   }
 
-  async #follow(roomCode: string, waits: readonly number[]): Promise<boolean> {
+  async #rejoin(roomCode: string, waits: readonly number[]): Promise<boolean> {
     const others = [...this.remotePlayers.keys()]
     for (const wait of waits) {
       await new Promise((resolve) => setTimeout(resolve, wait))
@@ -337,7 +337,7 @@ export abstract class P2PNetworkManager extends NetworkManager {
         await this.joinLobby(roomCode)
         await welcome
         for (const playerId of others) {
-          if (!this.remotePlayers.has(playerId)) this.take('playerLeft', { playerId })
+          if (!this.remotePlayers.has(playerId)) this.apply('playerLeft', { playerId })
         }
         return true
       } catch (error) {

@@ -2,9 +2,9 @@ import { isWireRecord, type WireRecord } from '../messages'
 import { P2PNetworkManager } from './P2PNetworkManager'
 
 /** One window of a browser answers another at once. */
-const LONGEST_ANSWER_MS = 1000
+const ANSWER_TIMEOUT_MS = 1000
 
-interface Letter {
+interface TabMessage {
   from: string
   /** A player, or whoever hosts. */
   to: string
@@ -41,11 +41,11 @@ export class TabNetworkManager extends P2PNetworkManager {
   async #enterRoom(code: string): Promise<boolean> {
     const room = new BroadcastChannel(`game ${code}`)
     const answer = new Promise<boolean>((resolve) => {
-      room.onmessage = ({ data }: MessageEvent<Letter>) => {
+      room.onmessage = ({ data }: MessageEvent<TabMessage>) => {
         if (data.to === this.playerId && data.line === 'open') resolve(true)
         this.#read(data)
       }
-      setTimeout(resolve, LONGEST_ANSWER_MS, false)
+      setTimeout(resolve, ANSWER_TIMEOUT_MS, false)
     })
     this.#room = room
     this.#leaveWithPage = new AbortController()
@@ -54,11 +54,11 @@ export class TabNetworkManager extends P2PNetworkManager {
     return answer
   }
 
-  #write(letter: Omit<Letter, 'from'>): void {
-    this.#room?.postMessage({ ...letter, from: this.playerId })
+  #write(message: Omit<TabMessage, 'from'>): void {
+    this.#room?.postMessage({ ...message, from: this.playerId })
   }
 
-  #read({ from, to, record, line }: Letter): void {
+  #read({ from, to, record, line }: TabMessage): void {
     const isHosting = this.hostAuthority !== null
     if (to !== this.playerId && to !== (isHosting ? HOST : null)) return
     if (line === 'ask') this.#write({ to: from, line: 'open' })

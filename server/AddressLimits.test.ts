@@ -1,7 +1,7 @@
 import { get, type IncomingMessage } from 'node:http'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
-import { Callers } from './Callers'
+import { AddressLimits } from './AddressLimits'
 import { serve } from './serve'
 
 test.each([
@@ -13,19 +13,19 @@ test.each([
   { proxies: 0, socket: '2001:db8:1:2:3:4:5:6', counts: '32.1.13.184.0.1.0.2' },
 ])('$socket for $forwarded behind $proxies proxies counts as $counts', ({ proxies, socket, forwarded, counts }) => {
   const request = { socket: { remoteAddress: socket }, headers: { 'x-forwarded-for': forwarded } }
-  expect(new Callers(proxies).addressOf(request as unknown as IncomingMessage)).toBe(counts)
+  expect(new AddressLimits(proxies).addressOf(request as unknown as IncomingMessage)).toBe(counts)
 })
 
 describe('one address that attacks', () => {
   const attacker = '203.0.113.5'
   const friend = '198.51.100.1'
   let server: Awaited<ReturnType<typeof serve>>
-  const lines: WebSocket[] = []
+  const sockets: WebSocket[] = []
   beforeAll(async () => {
     server = await serve({ port: 0, proxies: 1 })
   })
   afterAll(async () => {
-    for (const line of lines) line.terminate()
+    for (const socket of sockets) socket.terminate()
     await server.close()
   })
 
@@ -40,12 +40,12 @@ describe('one address that attacks', () => {
   }
 
   /** Of a browser that looks for others. */
-  function open(address: string, id = `${address}-${lines.length}`.replaceAll('.', '-')) {
-    const url = `ws://127.0.0.1:${server.port}/peer/peerjs?key=peerjs&token=x${lines.length}&id=${id}`
-    const line = new WebSocket(url, { headers: { 'x-forwarded-for': address } })
-    lines.push(line)
+  function open(address: string, id = `${address}-${sockets.length}`.replaceAll('.', '-')) {
+    const url = `ws://127.0.0.1:${server.port}/peer/peerjs?key=peerjs&token=x${sockets.length}&id=${id}`
+    const socket = new WebSocket(url, { headers: { 'x-forwarded-for': address } })
+    sockets.push(socket)
     return new Promise<WebSocket | null>((resolve) => {
-      line.on('open', () => resolve(line)).on('error', () => resolve(null))
+      socket.on('open', () => resolve(socket)).on('error', () => resolve(null))
     })
   }
 
@@ -58,10 +58,10 @@ describe('one address that attacks', () => {
     Array.from({ length: count }, (_, i) => act(i))
 
   test('holds a hundred sockets, and gets one for each that it closes', async () => {
-    const held = (await Promise.all(times(150, () => open(attacker)))).filter((line) => line !== null)
+    const held = (await Promise.all(times(150, () => open(attacker)))).filter((socket) => socket !== null)
     expect(held).toHaveLength(100)
     expect(await open(friend)).not.toBeNull()
-    for (const line of held) line.close()
+    for (const socket of held) socket.close()
     await expect.poll(() => open(attacker)).not.toBeNull()
   })
 

@@ -9,13 +9,13 @@ const END = '.'
 const HEARTBEAT_MS = 1000
 /** A game in a window behind others speaks once a second. */
 const SILENCE_MS = 4000
-const LONGEST_SILENCE_MS = 12_000
+const TIMEOUT_MS = 12_000
 /** Messages between two heartbeats. After a broken line ten seconds come at once; more than this, no player says. */
-const MOST_AT_ONCE = 2000
+const MAX_MESSAGES = 2000
 /** What waits to be sent, in bytes: above it poses are left out. The next ones say it better. */
-const CROWDED = 64 * 1024
+const CONGESTED = 64 * 1024
 
-export interface LineEvents {
+export interface ChannelEvents {
   onRecord(record: WireRecord): void
   /** `mayBeThere`: the other side has not left; one of both could not hear. */
   onClose(mayBeThere: boolean): void
@@ -24,31 +24,31 @@ export interface LineEvents {
 }
 
 /** One connection between two players. Records travel as text, as many together as there are. */
-export class PeerLine {
+export class PeerChannel {
   readonly #heartbeat: ReturnType<typeof setInterval>
   #lastHeard = performance.now()
   #lastBeat = performance.now()
   /** This page itself hung, or its machine slept. */
-  #lastWaking = Number.NEGATIVE_INFINITY
+  #lastWakeUp = Number.NEGATIVE_INFINITY
   #isSilent = false
   #isClosed = false
-  #heard = 0
+  #received = 0
   #text = ''
 
-  /** `longest`: characters that the other side may send in one go. */
+  /** `maxLength`: characters that the other side may send in one go. */
   constructor(
     readonly connection: DataConnection,
-    readonly longest: number,
-    readonly events: LineEvents,
+    readonly maxLength: number,
+    readonly events: ChannelEvents,
   ) {
-    connection.on('data', (data) => this.#hear(data))
+    connection.on('data', (data) => this.#receive(data))
     connection.on('close', () => this.#end(this.#hasSlept()))
     connection.on('error', (error) => console.warn('[WebRTC] Connection error:', error))
-    this.#heartbeat = setInterval(() => this.#listen(), HEARTBEAT_MS)
+    this.#heartbeat = setInterval(() => this.#beat(), HEARTBEAT_MS)
   }
 
-  get isCrowded(): boolean {
-    return (this.connection.dataChannel?.bufferedAmount ?? 0) > CROWDED
+  get isCongested(): boolean {
+    return (this.connection.dataChannel?.bufferedAmount ?? 0) > CONGESTED
   }
 
   send(text: string): void {
@@ -59,35 +59,35 @@ export class PeerLine {
     }
   }
 
-  #listen(): void {
+  #beat(): void {
     const now = performance.now()
-    if (now - this.#lastBeat > SILENCE_MS) this.#lastWaking = now
+    if (now - this.#lastBeat > SILENCE_MS) this.#lastWakeUp = now
     this.#lastBeat = now
-    this.#heard = 0
+    this.#received = 0
     const silence = now - this.#lastHeard
-    if (silence > LONGEST_SILENCE_MS) this.#end(true)
-    else if (silence > SILENCE_MS) this.#tellSilence(true)
+    if (silence > TIMEOUT_MS) this.#end(true)
+    else if (silence > SILENCE_MS) this.#reportSilence(true)
     if (this.connection.open) this.connection.send('')
   }
 
   /** Meanwhile the other side may have hung up. */
   #hasSlept(): boolean {
     const now = performance.now()
-    return now - this.#lastBeat > SILENCE_MS || now - this.#lastWaking < SILENCE_MS
+    return now - this.#lastBeat > SILENCE_MS || now - this.#lastWakeUp < SILENCE_MS
   }
 
-  #tellSilence(isSilent: boolean): void {
+  #reportSilence(isSilent: boolean): void {
     if (isSilent !== this.#isSilent) this.events.onSilence?.(isSilent)
     this.#isSilent = isSilent
   }
 
-  #hear(data: unknown): void {
+  #receive(data: unknown): void {
     if (this.#isClosed) return // what was on its way
     this.#lastHeard = performance.now()
-    this.#tellSilence(false)
-    const isFair =
-      typeof data === 'string' && this.#text.length + data.length <= this.longest && ++this.#heard < MOST_AT_ONCE
-    if (isFair) this.#read(data)
+    this.#reportSilence(false)
+    const isWithinLimits =
+      typeof data === 'string' && this.#text.length + data.length <= this.maxLength && ++this.#received < MAX_MESSAGES
+    if (isWithinLimits) this.#read(data)
     else this.#end(false)
   }
 

@@ -15,10 +15,10 @@ const ROOMS = { points: 50, duration: 300 }
 const WRONG_CODES = { points: 200, duration: 60 }
 
 /** Of this machine, or of a network that the internet doesn't reach. */
-const NEAR = ['loopback', 'private', 'linkLocal', 'uniqueLocal', 'carrierGradeNat']
+const LOCAL_RANGES = ['loopback', 'private', 'linkLocal', 'uniqueLocal', 'carrierGradeNat']
 
 /** Who calls this server, counted by address. A null address isn't counted. */
-export class Callers {
+export class AddressLimits {
   readonly #sockets = new RateLimiterMemory({ points: SOCKETS, duration: 0 })
   readonly #rooms = new RateLimiterMemory(ROOMS)
   readonly #wrongCodes = new RateLimiterMemory(WRONG_CODES)
@@ -31,7 +31,7 @@ export class Callers {
     const text = proxyAddress(request, (_, index) => index < this.proxies)
     try {
       const address = ipaddr.process(text)
-      if (!this.proxies && NEAR.includes(address.range())) return null
+      if (!this.proxies && LOCAL_RANGES.includes(address.range())) return null
       return address.toByteArray().slice(0, 8).join('.') // of the long ones a home has 2⁶⁴
     } catch {
       return text
