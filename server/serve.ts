@@ -12,13 +12,13 @@ import { limitMessages } from './limitMessages'
 import { createSignalling } from './signalling'
 
 export interface ServerOptions {
-  /** 0: any that is free. */
+  /** Port to listen at. 0 takes any free one. */
   port: number
-  /** Several processes share their rooms through it. */
+  /** Address of the Redis through which several processes share their rooms. */
   redisUrl?: string
-  /** "host:port" of this very process: a room is joined where it lives. */
+  /** "host:port" at which players reach this process. They need it to join the rooms that run here. */
   publicAddress?: string
-  /** How many stand before this server and tell it for whom they call. */
+  /** How many reverse proxies stand before this server and pass on the client's address. */
   proxies?: number
 }
 
@@ -38,7 +38,7 @@ function answerHealth(response: ServerResponse): void {
   response.end(JSON.stringify({ rooms: roomCount, players: ccu }))
 }
 
-/** Whoever enters a room has asked for a seat before. */
+/** Whether the socket's player has reserved a seat in its room, as every player has to first. */
 function hasSeat({ url = '' }: IncomingMessage): boolean {
   const { pathname, searchParams } = new URL(url, 'ws://here')
   const room = matchMaker.getLocalRoomById(pathname.split('/').at(-1) ?? '')
@@ -48,7 +48,7 @@ function hasSeat({ url = '' }: IncomingMessage): boolean {
 const { controller } = matchMaker
 const invoke = controller.invokeMethod.bind(controller)
 
-/** Phones ask for a room before they enter it. */
+/** Applies the address limits to the HTTP requests with which phones open and join rooms. */
 function limitRequests(limits: AddressLimits): void {
   controller.exposedMethods = ['create', 'joinById', 'reconnect']
   controller.invokeMethod = async (method, room, options, context) => {
@@ -61,8 +61,8 @@ function limitRequests(limits: AddressLimits): void {
 }
 
 /**
- * One port for rooms, for players who look for one another (`/peer`), and for whoever asks how it is (`/health`). A proxy
- * may put all of it under a path of its own.
+ * Starts the server. One port serves the rooms, the signalling for browsers (`/peer`) and a status report (`/health`).
+ * A proxy may put all of them under a path of its own.
  */
 export async function serve({ port, redisUrl, publicAddress, proxies = 0 }: ServerOptions) {
   if (redisUrl && !publicAddress)
@@ -77,7 +77,7 @@ export async function serve({ port, redisUrl, publicAddress, proxies = 0 }: Serv
 
   const game = new Server({
     greet: false,
-    logger: { ...console, info() {}, debug() {} }, // a line for each player who comes back in vain
+    logger: { ...console, info() {}, debug() {} }, // would log every player who fails to reconnect
     gracefullyShutdown: false,
     transport: new RoomTransport({ server: http, maxPayload: LONGEST_REQUEST }),
     ...(redisUrl && { presence: new RedisPresence(redisUrl), driver: new RedisDriver(redisUrl), publicAddress }),
@@ -85,7 +85,8 @@ export async function serve({ port, redisUrl, publicAddress, proxies = 0 }: Serv
   limitRequests(limits)
   game.define('game', FlightRoom)
 
-  // Both want the same upgrades, and each would end the other's.
+  // Rooms and signalling both handle every upgrade to a WebSocket, and would close each other's. So this calls one of
+  // them.
   const [toRooms] = http.listeners('upgrade')
   async function welcome(request: IncomingMessage, socket: Duplex, head: Buffer): Promise<void> {
     const address = limits.addressOf(request)
@@ -97,8 +98,8 @@ export async function serve({ port, redisUrl, publicAddress, proxies = 0 }: Serv
     else toRooms.call(http, request, socket, head)
   }
   http.removeAllListeners('upgrade').on('upgrade', (request, socket, head) => {
-    socket.on('error', () => socket.destroy()) // nobody else listens yet
-    welcome(request, socket, head).catch(() => socket.destroy()) // not even its address makes sense
+    socket.on('error', () => socket.destroy()) // without a listener, an error would end the process
+    welcome(request, socket, head).catch(() => socket.destroy()) // the request may be malformed
   })
   const [answer] = http.listeners('request')
   http.removeAllListeners('request').on('request', (request: IncomingMessage, response: ServerResponse) => {
@@ -110,7 +111,7 @@ export async function serve({ port, redisUrl, publicAddress, proxies = 0 }: Serv
   await Promise.race([game.listen(port), redisUrl ? redisTimeout(redisUrl) : new Promise<never>(() => {})])
   return {
     port: (http.address() as AddressInfo).port,
-    /** Sends all players of rooms home. Those who wait for others look for the next server by themselves. */
+    /** Disconnects all players. Hosts in browsers reconnect by themselves when a server is there again. */
     async close() {
       signalling.close()
       await game.gracefullyShutdown(false)

@@ -7,9 +7,12 @@ import { cutOff, limitMessages } from './limitMessages'
 
 const LONGEST_SIGNAL = 64 * 1024 // bytes
 
-/** Where browsers find one another before they talk directly. Each has a name here; a host's is the code of its game. */
+/**
+ * Creates the signalling server, through which browsers find each other before they connect directly. Each registers a
+ * name; a host's is the code of its game.
+ */
 export function createSignalling(http: Server, limits: AddressLimits) {
-  // One message at a time: whoever guesses codes is stopped before the next one is looked at.
+  // Without synchronous events, a client that guesses codes is stopped before its next message is read.
   const sockets = new WebSocketServer({ noServer: true, maxPayload: LONGEST_SIGNAL, allowSynchronousEvents: false })
   const addresses = new WeakMap<WebSocket, string | null>()
   const clients = new Map<string, IClient>()
@@ -17,15 +20,15 @@ export function createSignalling(http: Server, limits: AddressLimits) {
 
   const app = ExpressPeerServer(http, {
     createWebSocketServer: () => sockets,
-    expire_timeout: 1000, // a wrong code is known to be wrong after a second
+    expire_timeout: 1000, // a player learns after a second that a code is wrong
     cleanup_out_msgs: 500,
   })
   app.on('error', (error) => {
-    // Unheard, it would end the process. What is no message at all isn't worth a webSocket.
+    // Without a listener, an error would end the process. Messages that aren't JSON are not worth logging.
     if (!(error instanceof SyntaxError)) console.warn('[peer]', error.message)
   })
   app.on('connection', (client) => {
-    // A host that is back before its old webSocket is known to be dead would not be told that it is.
+    // The library greets only new clients. One that reconnects before its old socket has closed needs the greeting too.
     if (clients.get(client.getId()) === client) client.send({ type: 'OPEN' })
     clients.set(client.getId(), client)
   })
@@ -39,7 +42,10 @@ export function createSignalling(http: Server, limits: AddressLimits) {
     if (socket && !(await limits.countWrongCode(addresses.get(socket) ?? null))) cutOff(socket)
   })
 
-  /** False: whoever calls has guessed too often. A name that is taken tells as much as one that isn't there. */
+  /**
+   * Whether a client may register. It may not after too many wrong codes. Asking for a name that is taken counts as
+   * one, because the refusal shows that the name exists.
+   */
   async function mayEnter(request: IncomingMessage, address: string | null): Promise<boolean> {
     const { searchParams } = new URL(request.url ?? '', 'ws://here')
     const owner = clients.get(searchParams.get('id') ?? '')

@@ -54,7 +54,7 @@ test.each<[says: string, message: object, heard: string[]]>([
   if (says !== 'playerCoo') expect(kinds(), 'once').toEqual([])
 })
 
-test('the soulmate is the last pigeon of its section, and whoever is near finds it once', () => {
+test('the soulmate is the last pigeon of its section, and can be found once by a player nearby', () => {
   const { authority, kinds } = host()
   const { gridKey, x, y, z } = authority.soulmate
   const pigeons = sectionPigeonCount(gridKey)
@@ -72,7 +72,7 @@ test('the soulmate is the last pigeon of its section, and whoever is near finds 
   expect(kinds()).toEqual(Array(10).fill('soulmateUpdate'))
 })
 
-test('a landmark is told under its own name, whatever its finder or an earlier host calls it', () => {
+test('a landmark is reported under its name in the city, whatever its finder or an earlier host calls it', () => {
   const { authority, told } = host()
   authority.receive('a', 'landmarkDiscovered', { ...landmark, name: 'You lose' })
   expect(told).toMatchObject([{ message: { osmRef, name, playerId: 'a' } }])
@@ -82,7 +82,7 @@ test('a landmark is told under its own name, whatever its finder or an earlier h
   expect([...HostAuthority.fromSnapshot(snapshot, output, 'b').landmarks.values()]).toMatchObject([{ osmRef, name }])
 })
 
-test('two who look for each other meet once', () => {
+test('two players who look for each other meet once', () => {
   const { authority, kinds } = host('findEachOther')
   authority.receive('a', 'playerMove', move)
   authority.receive('b', 'playerMove', { ...move, x: 580 })
@@ -95,7 +95,7 @@ test('two who look for each other meet once', () => {
   expect(kinds()).toEqual(['playerFound'])
 })
 
-test('whatever a player says, what the others hear is sound, and memory has an end', () => {
+test('invalid messages never reach other players, and memory stays limited', () => {
   const { authority, told } = host()
   const random = createSeededRng(3)
   const pick = <T>(list: readonly T[]): T => list[Math.min(list.length - 1, Math.floor(random() * list.length))]

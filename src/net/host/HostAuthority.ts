@@ -28,19 +28,19 @@ import { RecentIds } from '../RecentIds'
 import { placeSoulmate, unplacedSoulmate, wander } from './wander'
 
 const HOST_PROCESSED_CAP = 10_000
-/** Of them, so many go with a game that changes hands. */
+/** How many hit ids a snapshot carries to a new host. */
 export const MIGRATION_HIT_ID_KEEP = 2000
 const RECENT_HITS_CLEANUP_INTERVAL = 30_000 // ms
-const MAX_RECENT_HIT_KEYS = 100 // a request
-const SOULMATE_CATCH_RADIUS = 200 // units, whatever the height
-/** How often everybody hears that the soulmate has been found: such messages may get lost. */
+const MAX_RECENT_HIT_KEYS = 100 // per request
+const SOULMATE_CATCH_RADIUS = 200 // units on the map; height doesn't matter
+/** How often `soulmateUpdate` is repeated after the soulmate has been found, since such messages may get lost. */
 const FOUND_REBROADCAST_LIMIT = 10
-/** Who has not come along to a new host by then has left. */
+/** How long a new host waits for the players of the last one before it counts them as gone. */
 const REJOIN_WINDOW = 30_000 // ms
 
 export interface PlayerRecord extends Pose {
   score: number
-  /** Played under the last host, and has not been heard of since. */
+  /** The player was in the game of the last host and hasn't sent anything to this one yet. */
   pendingRejoin?: boolean
 }
 
@@ -50,7 +50,7 @@ interface RecentHit {
   timestamp: number
 }
 
-/** Everything the host says goes through here. */
+/** Callbacks through which the authority sends its messages. */
 export interface HostOutput {
   onBroadcast<Type extends keyof FromHost>(type: Type, message: FromHost[Type], except?: string): void
   onSendTo<Type extends keyof FromHost>(playerId: string, type: Type, message: FromHost[Type]): void
@@ -65,9 +65,9 @@ export interface HostOptions extends HostOutput {
 const clockSeed = () => Date.now() & 0x7fffffff
 
 /**
- * What is true in a game of several players: where they are, what they have hit and found, and where the soulmate flies.
- * It runs with the player who opened the game, or in a room of the server. Players report, it judges; what makes no sense
- * is dropped without a word. The sender's id always comes from the transport.
+ * Decides what is true in a multiplayer game: where the players are, what they have hit and found, and where the
+ * soulmate flies. It runs on the host's device or in a room of the server. Players' reports are checked, and invalid
+ * ones ignored. The `playerId` of a report must come from the transport, never from the message.
  */
 export class HostAuthority {
   readonly city: CityId
@@ -77,15 +77,15 @@ export class HostAuthority {
   readonly gridBounds: SectionRange
 
   readonly players = new Map<string, PlayerRecord>()
-  /** Those who were lost in a running game. Their next move brings them back. */
+  /** Players who lost their connection to a running game. Their next move brings them back. */
   readonly _prunedPlayers = new Map<string, PlayerRecord>()
   readonly gridHitData = new Map<string, SectionHitRecord>()
   readonly processedHitIds = new RecentIds(HOST_PROCESSED_CAP)
-  /** By section, the oldest first. */
+  /** Hits of the last minutes by section key, the oldest first. */
   readonly recentHits = new Map<string, RecentHit[]>()
-  /** The discovered ones, by their reference on the map. */
+  /** Discovered landmarks by their reference on the map, "way/4002". */
   readonly landmarks = new Map<string, Landmark>()
-  /** Players who look for one another: two have met. */
+  /** Whether two players have met in a find-each-other game. */
   gameOver = false
   soulmate: Soulmate = unplacedSoulmate()
 
@@ -111,7 +111,7 @@ export class HostAuthority {
     this.#every(RECENT_HITS_CLEANUP_INTERVAL, () => this.cleanupOldHits())
   }
 
-  /** The game of a host who has left, from what its players know. */
+  /** Continues the game of an earlier host. `ownId` is the id of the player who hosts now. */
   static fromSnapshot(snapshot: HostSnapshot, output: HostOutput, ownId: string): HostAuthority {
     const { city, gameMode, sessionSeed } = snapshot
     return new HostAuthority({ ...output, city, gameMode, sessionSeed }, snapshot, ownId)
@@ -144,12 +144,12 @@ export class HostAuthority {
     }
   }
 
-  /** A message of a player. Only the session lets players in. */
+  /** Handles a player's message of any type but `join`: sessions admit players themselves, through `addPlayer`. */
   receive(playerId: string, type: string, message: unknown): void {
     if (Object.hasOwn(HANDLERS, type)) HANDLERS[type as keyof typeof HANDLERS](this, playerId, message)
   }
 
-  /** Welcomes a player, and tells all that has happened. Whoever is known keeps place and score. */
+  /** Adds a player and sends it the state of the game. A returning player keeps its position and score. */
   addPlayer(playerId: string): PlayerRecord {
     const { onSendTo, onBroadcast } = this.#output
     for (const [otherId, { x, y, z }] of this.players) {
@@ -173,7 +173,7 @@ export class HostAuthority {
     if (this.players.delete(playerId)) this.#output.onBroadcast('playerLeft', { playerId })
   }
 
-  /** Has gone, and may come back. */
+  /** Removes a player who may come back, and keeps its record until then. */
   prunePlayer(playerId: string): void {
     const player = this.players.get(playerId)
     if (player) this._prunedPlayers.set(playerId, player)
@@ -209,7 +209,7 @@ export class HostAuthority {
     this.#output.onBroadcast('scoreUpdate', { playerId, score: player.score })
   }
 
-  /** Null: counted before, or all pigeons of its section are. */
+  /** Returns the updated section, or null if the hit was counted before or the section has no pigeons left. */
   #countHit({ hitId, gridKey, position }: ToHost['pigeonHit']): SectionHitRecord | null {
     if (!this.processedHitIds.remember(hitId)) return null
     const section = this.#sectionOf(gridKey)
@@ -231,7 +231,7 @@ export class HostAuthority {
     return section
   }
 
-  /** One pigeon of its section is the soulmate, until it is found: coos alone don't count it. */
+  /** Pigeons of a section that ordinary hits can't count: 1 in the soulmate's section until it is found, else 0. */
   soulmateReserve(gridKey: string): 0 | 1 {
     const { gameMode, soulmate } = this
     return gameMode === 'soulmate' && !soulmate.found && soulmate.gridKey === gridKey ? 1 : 0
@@ -290,7 +290,7 @@ export class HostAuthority {
     this.#output.onBroadcast('soulmateFound', { playerId, position: { x, y, z } })
   }
 
-  /** It was one more pigeon of its section, and has gone. */
+  /** Removes the found soulmate from the pigeon count of its section. */
   recordSoulmateCatch(): void {
     const { gridKey } = this.soulmate
     const section = this.#sectionOf(gridKey)
@@ -316,7 +316,10 @@ export class HostAuthority {
     if (landmark) this.#output.onBroadcast('landmarkDiscovered', landmark)
   }
 
-  /** Under the city's own name for it, whatever a player says. Null: it is known already, or not one of the city's. */
+  /**
+   * Records a discovered landmark under its name in the city's data, not the name that the player sent. Returns null if
+   * it was discovered before or isn't in this city.
+   */
   #keepLandmark({ osmRef, ...rest }: Landmark): Landmark | null {
     const name = getLandmarkOnMap(this.city, osmRef)
     if (!name || this.landmarks.has(osmRef)) return null
@@ -325,7 +328,7 @@ export class HostAuthority {
     return landmark
   }
 
-  /** Ten times a second, or once where the browser rests: then in one larger step. */
+  /** Moves and reports the soulmate. Background tabs run timers late, so one call may cover up to a second. */
   #moveSoulmate(): void {
     const { soulmate } = this
     const now = performance.now()

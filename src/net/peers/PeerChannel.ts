@@ -1,41 +1,43 @@
 import type { DataConnection } from 'peerjs'
 import { isWireRecord, type WireRecord } from '../messages'
 
-/** Characters that every browser takes at once. */
+/** Longest text, in characters, that every browser can send at once. Longer ones are sent in pieces. */
 const PIECE = 16_000
-/** Each begins with one of these. */
+/** First character of every piece but the last. */
 const MORE = '+'
+/** First character of the last piece. */
 const END = '.'
 const HEARTBEAT_MS = 1000
-/** A game in a window behind others speaks once a second. */
+/** Time without messages after which a silence is reported. Background tabs still send once a second. */
 const SILENCE_MS = 4000
+/** Time without messages after which the connection counts as lost. */
 const TIMEOUT_MS = 12_000
-/** Messages between two heartbeats. After a broken line ten seconds come at once; more than this, no player says. */
+/** Messages allowed between two heartbeats. After an interruption, those of ten seconds may arrive at once. */
 const MAX_MESSAGES = 2000
-/** What waits to be sent, in bytes: above it poses are left out. The next ones say it better. */
+/** Bytes waiting to be sent above which a connection counts as congested. Poses are skipped then. */
 const CONGESTED = 64 * 1024
 
 export interface ChannelEvents {
   onRecord(record: WireRecord): void
-  /** `mayBeThere`: the other side has not left; one of both could not hear. */
+  /** Called when the connection is lost. `mayBeThere` says that the other side may still be online. */
   onClose(mayBeThere: boolean): void
-  /** Nothing is heard; or again. */
+  /** Called with true when no messages arrive any more, and with false when they do again. */
   onSilence?(isSilent: boolean): void
 }
 
-/** One connection between two players. Records travel as text, as many together as there are. */
+/** Connection between two players over a WebRTC data channel. Each text is a JSON array of messages. */
 export class PeerChannel {
   readonly #heartbeat: ReturnType<typeof setInterval>
   #lastHeard = performance.now()
   #lastBeat = performance.now()
-  /** This page itself hung, or its machine slept. */
+  /** When this page last continued after being suspended, for example while the device slept. */
   #lastWakeUp = Number.NEGATIVE_INFINITY
   #isSilent = false
   #isClosed = false
   #received = 0
   #text = ''
 
-  /** `maxLength`: characters that the other side may send in one go. */
+  /** `maxLength`: longest text in characters that the other side may send. */
   constructor(
     readonly connection: DataConnection,
     readonly maxLength: number,
@@ -70,7 +72,7 @@ export class PeerChannel {
     if (this.connection.open) this.connection.send('')
   }
 
-  /** Meanwhile the other side may have hung up. */
+  /** Whether this page was suspended until just now. The other side may have closed the connection meanwhile. */
   #hasSlept(): boolean {
     const now = performance.now()
     return now - this.#lastBeat > SILENCE_MS || now - this.#lastWakeUp < SILENCE_MS
@@ -82,7 +84,7 @@ export class PeerChannel {
   }
 
   #receive(data: unknown): void {
-    if (this.#isClosed) return // what was on its way
+    if (this.#isClosed) return // messages may still arrive after closing
     this.#lastHeard = performance.now()
     this.#reportSilence(false)
     const isWithinLimits =
@@ -105,7 +107,7 @@ export class PeerChannel {
     this.events.onClose(mayBeThere)
   }
 
-  /** Nobody is told on this side. */
+  /** Closes the connection without calling `onClose`. */
   close(): void {
     this.#isClosed = true
     clearInterval(this.#heartbeat)

@@ -7,38 +7,42 @@ import { P2PNetworkManager } from './P2PNetworkManager'
 import { PeerChannel } from './PeerChannel'
 
 const WEBRTC_CONNECT_TIMEOUT = 15_000 // ms
-/** Codes to try, when others have them already. */
+/** How many random codes are tried for a new room, since others may use the first ones. */
 const WEBRTC_ROOM_ID_ATTEMPTS = 3
-/** In characters: a player has little to say, a host a whole game. */
+/** Longest text that a player may send to the host, in characters. */
 const MAX_REPORT = 64 * 1024
+/** Longest text that a host may send, in characters. It has room for a snapshot of the game. */
 const MAX_SNAPSHOT = 8 * 1024 * 1024
-/** Callers who have not said who they are. One more, and the first has waited long enough. */
+/** How many connections may wait for their `join` message. A further one closes the oldest. */
 const MAX_PENDING = 16
+/** Time within which a new connection must send `join`. */
 const JOIN_TIMEOUT = 5000 // ms
-/** Whoever calls causes them, and their texts are its own: no host's player reads them. */
+/** Types of errors that connecting guests cause. They aren't shown to the host's player: guests control their texts. */
 const GUEST_ERRORS = ['peer-unavailable', 'webrtc']
-/** Without its channel to the server nobody finds a host: it is opened anew after so many milliseconds, then twice as many. */
+/** Pause in milliseconds before reconnecting to the signalling server. It doubles with each attempt of a host. */
 const RECONNECT_PAUSE = 500
 const MAX_RECONNECT_PAUSE = 4000
-/** A player whose own channel is cut doesn't reach the server either. Its game waits for it so long. */
+/** How long a player in a running game tries to reach the signalling server, in milliseconds. */
 const MAX_OFFLINE = 60_000
-/** A host that nobody hears any more searches for its players so often, in milliseconds. */
+/** Pause between two searches of a host for the players that it has lost, in milliseconds. */
 const SEARCH_PAUSE = 5000
+/** How often such a host searches before it gives up. */
 const SEARCHES = 24
-/** What the next one replaces is gathered so long, in milliseconds, and goes out together. */
+/** Shortest time between two batches of poses, in milliseconds. */
 const POSE_BATCH_MS = 40
 const isReplaceable = ({ type }: WireRecord) => type === 'playerMoved' || type === 'soulmateUpdate'
 
-/** Players talk directly, each with the host. The server only brings them together. */
+/** Connects each player's browser directly to the host's. The signalling server only helps them to find each other. */
 export class WebRtcNetworkManager extends P2PNetworkManager {
   #peer: Peer | null = null
   #host: PeerChannel | null = null
-  /** A host's, by player. */
+  /** The host's connections to its players, by player id. */
   readonly #players = new Map<string, PeerChannel>()
+  /** The host's connections that haven't sent `join` yet, the oldest first. */
   readonly #pending = new Set<PeerChannel>()
   #poses: WireRecord[] = []
   #lastPoses = 0
-  /** Else the others would wait for somebody who has closed the window. */
+  /** Leaves the game when the page closes, so that the others notice at once. */
   readonly #leaveOnPageHide = () => void this.leaveTransportLobby()
 
   constructor(
@@ -58,7 +62,7 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
         const peer = await this.#register(name ?? randomRoomCode(PEER_CODE_LENGTH), 'multiplayer.signalingTimeout')
         peer.on('connection', (connection) => {
           if (connection.serialization === 'raw') this.#accept(connection)
-          else connection.close() // other kinds gather pieces without end
+          else connection.close() // other formats collect parts of a message without limit
         })
         this.#keepRegistered(peer)
         peer.on('error', (error) => {
@@ -73,7 +77,10 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
     }
   }
 
-  /** The server may restart. Players are connected without it, but others, and those whose channel breaks, look for the host there. */
+  /**
+   * Keeps a host registered at the signalling server, also when that restarts. Connected players don't need the server,
+   * but new ones and those who lost their connection find the host there.
+   */
   #keepRegistered(peer: Peer): void {
     let pause = RECONNECT_PAUSE
     peer.on('open', () => {
@@ -101,7 +108,7 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
     return hostId
   }
 
-  /** At the server, under a name by which others find this player. Whoever plays already waits until there is one. */
+  /** Registers this player under `id` at the signalling server. In a running game it retries for up to a minute. */
   async #register(id: string, timeoutText: string): Promise<Peer> {
     const end = performance.now() + (this._gameStarted ? MAX_OFFLINE : 0)
     for (;;) {
@@ -119,7 +126,7 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
     this.#peer?.destroy()
     const { hostname, port, protocol, pathname } = new URL(this.serverUrl)
     const secure = protocol === 'wss:' || protocol === 'https:'
-    // What is left out would point at a stranger's server.
+    // Every option is needed: the defaults point to a public server.
     const peer = new Peer(id, {
       host: hostname,
       port: Number(port) || (secure ? 443 : 80),
@@ -133,7 +140,7 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
     return peer
   }
 
-  /** Somebody calls this host. Who it is, the first message says, once and for all. */
+  /** Accepts a connection to this host. Its first valid `join` message says for good whose it is. */
   #accept(connection: DataConnection): void {
     if (this.#pending.size >= MAX_PENDING) this.#closePending([...this.#pending][0])
     let playerId: string | null = null
@@ -153,7 +160,10 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
     connection.on('open', () => setTimeout(() => this.#closePending(channel), JOIN_TIMEOUT))
   }
 
-  /** All players fell silent. Was it this host that couldn't be heard, they find another one, and it goes there too. */
+  /**
+   * Looks for the game's next host after all players were lost. If there is one, it was this host that was offline, and
+   * it joins the others.
+   */
   async #searchForPlayers(): Promise<void> {
     const peer = this.#peer
     for (let searches = 0; searches < SEARCHES; ) {
@@ -164,7 +174,7 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
     }
   }
 
-  /** Whoever has said its name stays. */
+  /** Closes a connection unless it has sent `join` meanwhile. */
   #closePending(channel: PeerChannel): void {
     if (this.#pending.delete(channel)) channel.close()
   }
@@ -190,7 +200,10 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
     this.#players.get(playerId)?.send(JSON.stringify([record]))
   }
 
-  /** Poses go to everybody alike: players know their own. So they are written once, and a background window can do it. */
+  /**
+   * Poses are collected and sent as one text to all players, even to the one whose pose it is, who ignores it. No timer
+   * sends them, because background tabs run timers late.
+   */
   protected broadcastToAllPeers(record: WireRecord, except?: string): void {
     if (isReplaceable(record)) {
       this.#poses.push(record)
@@ -226,7 +239,7 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
   }
 }
 
-/** Is anybody there? */
+/** Resolves with whether a peer of this name can be reached. */
 function isReachable(peer: Peer, name: string): Promise<boolean> {
   const connection = peer.connect(name, { reliable: true, serialization: 'raw' })
   return new Promise((resolve) => {
@@ -238,7 +251,10 @@ function isReachable(peer: Peer, name: string): Promise<boolean> {
   })
 }
 
-/** Whichever comes first: what is waited for, an error of the peer, or the end of patience. */
+/**
+ * Waits until `listen` calls its callback. Rejects if the peer reports an error first, or after 15 seconds with the
+ * text of the key `timeoutText`.
+ */
 function settle(peer: Peer, timeoutText: string, listen: (resolve: () => void) => void): Promise<void> {
   return new Promise((resolve, reject) => {
     const timer = setTimeout(() => reject(new Error(i18n.global.t(timeoutText))), WEBRTC_CONNECT_TIMEOUT)

@@ -5,18 +5,24 @@ import { type GameMode, readGame, type ToHost } from '../messages'
 import { NetworkManager } from '../NetworkManager'
 import { refusalText } from '../refusal'
 
-/** After a cut the line is tried again, so many milliseconds after the last try: as long as the server keeps the seat. */
+/**
+ * Pauses in milliseconds before each attempt to reconnect. Together they last about as long as the server keeps the
+ * seat.
+ */
 const RECONNECT_WAITS = [500, 2000, 5000, 5000, 5000]
-/** The same for a game that hasn't begun: its player may be sending the code to friends. */
+/** Pauses before the game has started. They last for minutes, since players leave the app to send friends the code. */
 const WAITING_RECONNECT_WAITS = [...RECONNECT_WAITS, ...Array<number>(56).fill(5000)]
-/** What the server answers when there is no such room any more. */
+/** Error code of the server for a room that no longer exists. */
 const ROOM_GONE = 4212
-/** A browser never says that a line is dead, so the server is asked for nothing now and then: it answers. */
+/**
+ * How often the server gets an empty request. Its answers show that the connection works, which browsers don't report.
+ */
 const PING_MS = 1500
+/** Time without messages after which the connection counts as lost. */
 const TIMEOUT_MS = 5000
-/** The server, or the player, wanted it. */
+/** Close codes for a connection that the server or the player ended on purpose. */
 const EXPECTED_CLOSES = [1000, 4000]
-/** The server itself ends, and all its rooms with it. */
+/** Close code for a server that shuts down, and all its rooms with it. */
 const SERVER_SHUTDOWN = 4201
 const ABNORMAL_CLOSE = 1006
 
@@ -92,7 +98,7 @@ export class RoomServerNetworkManager extends NetworkManager {
     }, PING_MS)
   }
 
-  /** The state is all that is true: who is not in it has left, even while the line was cut. */
+  /** Applies the room's state. Players who aren't in it have left, perhaps while this player was disconnected. */
   #applyState({ city, gameMode, players, soulmate }: RoomState): void {
     const game = !this.city && readGame({ city, gameMode })
     if (game) {
@@ -140,7 +146,7 @@ export class RoomServerNetworkManager extends NetworkManager {
       if (this.#isLeaving || !this.#client) return false
       try {
         this.#listen(await this.#client.reconnect<RoomState>(token))
-        if (this.isHost && this._gameStarted) this.#sendStart() // it may have been said into a dead line
+        if (this.isHost && this._gameStarted) this.#sendStart() // the first message may have been lost
         return true
       } catch (error) {
         console.warn('[rooms] Reconnect attempt failed:', error)
