@@ -3,7 +3,7 @@ import { Belongings } from './Belongings'
 
 afterEach(() => vi.restoreAllMocks())
 
-it('gives back everything once, last first, past a failure', () => {
+it('disposes of everything once, in reverse order, even when one thing fails', () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const disposables = new Belongings()
   const order: string[] = []
@@ -20,5 +20,5 @@ it('gives back everything once, last first, past a failure', () => {
   disposables.dispose()
   page.dispatchEvent(new Event('blur'))
   expect(order).toEqual(['heard', 'last', 'first'])
-  expect(disposables.signal.aborted).toBe(false) // ready for a second life
+  expect(disposables.signal.aborted).toBe(false) // a new signal, since it can be used again
 })

@@ -1,20 +1,22 @@
-/** What an object must give back, undone last in, first out. Disposing twice does nothing more. */
+/**
+ * Collects what an object has to dispose of at its end, and disposes of it in reverse order. It can be used again then.
+ */
 export class Belongings {
   readonly #undo: (() => void)[] = []
   #listening: AbortController | undefined
 
-  /** const sky = mine.keep(new SphereGeometry()) */
+  /** Returns `thing`, and disposes of it at the end: `const sky = disposables.keep(new SphereGeometry())`. */
   keep<T extends { dispose(): void }>(thing: T): T {
     this.onDispose(() => thing.dispose())
     return thing
   }
 
-  /** mine.onDispose(gameEvents.on('pigeonHit', score)) */
+  /** Calls `undo` at the end: `disposables.onDispose(gameEvents.on('pigeonHit', score))`. */
   onDispose(undo: () => void): void {
     this.#undo.push(undo)
   }
 
-  /** window.addEventListener('blur', pause, { signal: mine.signal }) */
+  /** Signal that removes listeners at the end: `addEventListener('blur', pause, { signal: disposables.signal })`. */
   get signal(): AbortSignal {
     if (!this.#listening) {
       const listening = new AbortController()

@@ -1,9 +1,9 @@
-// Every hit has a name of its own, among all players of a session: "local:0", "local:1"…
+// Ids of hits, "local:0", "local:1"… They are unique among all players of a session.
 
 let session = 'local'
 let count = 0
 
-/** A network game names its session; games played alone go on counting under the last name. */
+/** Starts new ids that begin with `id`. Multiplayer games pass the player's id. Later single-player games keep it. */
 export function setHitIdSession(id: string): void {
   session = id
   count = 0

@@ -1,6 +1,7 @@
 /**
- * Cities are cut into the square tiles of the web's street maps. Column x grows to the east, row y to the south; at zoom
- * z there are 2^z of each. Inside a city one unit is a metre, and every tile is a flat square around its own centre.
+ * Cities are cut into the square tiles of the web's street maps. Column x grows to the east, row y to the south; at
+ * zoom z there are 2^z of each. Inside a city one unit is a metre, and every tile is a flat square around its own
+ * centre.
  */
 
 const EARTH_RADIUS = 6378137
@@ -15,7 +16,7 @@ export interface WorldFrame {
   tileSize: number
 }
 
-/** Degrees. */
+/** A place on the globe, in degrees. */
 export interface LatLon {
   lat: number
   lon: number
@@ -54,7 +55,7 @@ export function tileAt(zoom: number, { lat, lon }: LatLon): { x: number; y: numb
   }
 }
 
-/** Halfway between the edges in degrees, which is a little off the middle of the square on the map. */
+/** Centre of a tile in degrees. On the map, it lies a little off the middle of the square. */
 const tileCenter = (zoom: number, tileX: number, tileY: number): LatLon => ({
   lat: (tileNorth(zoom, tileY) + tileNorth(zoom, tileY + 1)) / 2,
   lon: (tileWest(zoom, tileX) + tileWest(zoom, tileX + 1)) / 2,
@@ -65,11 +66,11 @@ export function tileCenterLonLat(zoom: number, tileX: number, tileY: number): { 
   return { lonRad: lon * RADIANS, latRad: lat * RADIANS }
 }
 
-/** Metres from the west to the east edge of the tiles in a row. */
+/** Width of the tiles in a row, in metres. */
 export const tileSizeMetersAt = (zoom: number, tileY: number): number =>
   ((2 * Math.PI * EARTH_RADIUS) / 2 ** zoom) * Math.cos(tileCenterLonLat(zoom, 0, tileY).latRad)
 
-/** `east` and `south` are metres from the tile's centre. */
+/** Latitude and longitude of a point that lies `east` and `south` metres from a tile's centre. */
 function offsetInTile(zoom: number, tileX: number, tileY: number, east: number, south: number): LatLon {
   const center = tileCenter(zoom, tileX, tileY)
   return {
@@ -91,8 +92,8 @@ export function tileLocalToLonLat(
 }
 
 /**
- * Where a place stands in the world. Give `tile` for what a tile's file lists, even when the point lies beyond the
- * tile's edge: a street then stays in one piece.
+ * Converts a place on the globe to world coordinates. For points from a tile's file pass that `tile`, even for those
+ * beyond its edge. Otherwise a street would break at the edge.
  */
 export function latLonToWorld(
   frame: WorldFrame,
@@ -112,14 +113,17 @@ export function latLonToWorld(
 export const tileKeyAt = ({ zoom, baseTileX, baseTileY, tileSize }: WorldFrame, x: number, z: number): string =>
   tileKey(zoom, baseTileX + Math.floor(x / tileSize), baseTileY + Math.floor(z / tileSize))
 
-/** Tiles are counted, never computed from the world's width: floating point would lose the last one of some cities. */
+/**
+ * Whether a tile belongs to a city. Dividing the world's width by the tile size would lose the last tile of some
+ * cities.
+ */
 export const isTileInWorld = (
   { baseTileX, baseTileY, tilesX, tilesY }: Omit<WorldFrame, 'zoom' | 'tileSize'> & { tilesX: number; tilesY: number },
   tileX: number,
   tileY: number,
 ): boolean => tileX >= baseTileX && tileX < baseTileX + tilesX && tileY >= baseTileY && tileY < baseTileY + tilesY
 
-/** Converts positions of one city. Its tiles are counted from the base tile. */
+/** Converts positions in one city. Cells of its grid are tiles, counted from the base tile. */
 export class CoordUtils {
   readonly config: Readonly<WorldFrame>
 
@@ -132,7 +136,10 @@ export class CoordUtils {
     }
   }
 
-  /** Writes into `place` when given one: this is asked in every frame. */
+  /**
+   * Returns the grid cell that holds a point. In a frame, pass the record `place` to write into, so that none is
+   * created.
+   */
   worldToGrid(x: number, z: number, place = { x: 0, z: 0 }): { x: number; z: number } {
     place.x = Math.floor(x / this.config.tileSize)
     place.z = Math.floor(z / this.config.tileSize)
