@@ -27,8 +27,8 @@ export class AddressLimits {
   constructor(readonly proxies: number) {}
 
   /**
-   * The address under which a request is counted, or null if it isn't limited. That holds for local addresses when
-   * there are no `proxies`: they may belong to a proxy that wasn't configured, a home network or a test.
+   * The address under which a request is counted, or null if it isn't limited. Local addresses aren't limited when
+   * there are no `proxies`, because they may belong to a proxy that wasn't configured, a home network or a test.
    */
   addressOf(request: IncomingMessage): string | null {
     const text = proxyAddress(request, (_, index) => index < this.proxies)
@@ -65,7 +65,7 @@ export class AddressLimits {
     return !tried || tried.consumedPoints <= WRONG_CODES.points
   }
 
-  /** Runs `enter`, which needs a right code. The code counts as wrong until then, since many may be tried at once. */
+  /** Runs `enter`, which needs a right code. The code counts as wrong until it succeeds: many may be tried at once. */
   async tryCode<Answer>(address: string | null, enter: () => Promise<Answer>): Promise<Answer> {
     if (!(await this.countWrongCode(address))) throw new ServerError(429, 'too-many-codes')
     let isRight = true

@@ -15,8 +15,8 @@ const MAX_ROOMS = 600
 
 /**
  * A game on the server, for devices that can't host one. It follows the rules of `HostAuthority`, and ends when its
- * creator leaves. Seats are unlimited, so that reserved ones which nobody takes can't fill the room. `onJoin` refuses a
- * player too many.
+ * creator leaves. Any number of seats can be reserved, so that unused reservations can't keep players out. `onJoin`
+ * refuses those for whom there is no room.
  */
 export class FlightRoom extends Room<FlightState> {
   override patchRate = MultiplayerConfig.POSITION_SYNC_INTERVAL

@@ -1,8 +1,8 @@
 import { serve } from './serve'
 
 /**
- * Runs the server until the process gets SIGINT or SIGTERM, then disconnects all players and ends. `--beside-page` is
- * for `npm start`: if the port is taken, the server that runs there already will do.
+ * Runs the server until the process gets SIGINT or SIGTERM, then ends all rooms. `--beside-page` is for `npm start`: if
+ * the port is taken, it leaves the players to the server that runs there.
  *
  * The script in `package.json` uses `exec`, since a shell between npm and this process would not pass on the signal.
  * Windows has no `exec`, and runs the command after `||`.

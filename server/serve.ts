@@ -111,7 +111,7 @@ export async function serve({ port, redisUrl, publicAddress, proxies = 0 }: Serv
   await Promise.race([game.listen(port), redisUrl ? redisTimeout(redisUrl) : new Promise<never>(() => {})])
   return {
     port: (http.address() as AddressInfo).port,
-    /** Disconnects all players. Hosts in browsers reconnect by themselves when a server is there again. */
+    /** Ends all rooms. Browsers reconnect to the signalling by themselves when the server is back. */
     async close() {
       signalling.close()
       await game.gracefullyShutdown(false)

@@ -1,22 +1,20 @@
-/**
- * Collects what an object has to dispose of at its end, and disposes of it in reverse order. It can be used again then.
- */
+/** Collects what an object has to dispose of at its end, and disposes of it in reverse order. Can be used again then. */
 export class Belongings {
   readonly #undo: (() => void)[] = []
   #listening: AbortController | undefined
 
-  /** Returns `thing`, and disposes of it at the end: `const sky = disposables.keep(new SphereGeometry())`. */
+  /** Returns `thing`, which `dispose` will dispose of: `const sky = disposables.keep(new SphereGeometry())`. */
   keep<T extends { dispose(): void }>(thing: T): T {
     this.onDispose(() => thing.dispose())
     return thing
   }
 
-  /** Calls `undo` at the end: `disposables.onDispose(gameEvents.on('pigeonHit', score))`. */
+  /** Adds a function that `dispose` calls: `disposables.onDispose(gameEvents.on('pigeonHit', score))`. */
   onDispose(undo: () => void): void {
     this.#undo.push(undo)
   }
 
-  /** Signal that removes listeners at the end: `addEventListener('blur', pause, { signal: disposables.signal })`. */
+  /** Signal that `dispose` aborts, for listeners: `addEventListener('blur', pause, { signal: disposables.signal })`. */
   get signal(): AbortSignal {
     if (!this.#listening) {
       const listening = new AbortController()

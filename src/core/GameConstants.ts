@@ -8,7 +8,7 @@
  * No code reads the values marked "unread". Remove the mark when you use one.
  */
 export const GameConstants = {
-  /** The grid in which pigeons, seeds and found pigeons are counted; not the map tiles. */
+  /** The grid of sections, in which pigeons and seeds are counted. Its cells aren't the map tiles. */
   GRID: {
     POINT_WIDTH: 100, // along x
     POINT_HEIGHT: 100, // along z
@@ -18,7 +18,7 @@ export const GameConstants = {
 
   PLAYER: {
     MAX_TILT_ANGLE: Math.PI / 18,
-    TILT_SPEED: 2, // a second
+    TILT_SPEED: 2, // rate of easing, per second
     ROTATION_SPEED: 2, // unread
     ACCELERATION: 95, // units/s²
     DECELERATION: 45, // units/s²
@@ -37,7 +37,7 @@ export const GameConstants = {
   COO: {
     BASE_RADIUS: 1,
     MAX_RADIUS: 3,
-    DECAY_RATE: 0.0375, // radius lost a second, down to the base
+    DECAY_RATE: 0.0375, // radius lost per second, down to `BASE_RADIUS`
     BOOST_AMOUNT: 0.125, // radius gained by a group of seeds
     EFFECT_DURATION: 1, // unread
     EFFECT_FORWARD_DISTANCE: 35,
@@ -59,13 +59,13 @@ export const GameConstants = {
     FLOCKER_PERCENTAGE: 0.67,
     LEADER_PERCENTAGE: 0.3,
     MODEL_SCALE: { x: 10, y: 8.5, z: 10 }, // x is the scale of the whole bird
-    SOULMATE_MODEL_SCALE: { x: 10, y: 10, z: 10 }, // unread; as large as the others
+    SOULMATE_MODEL_SCALE: { x: 10, y: 10, z: 10 }, // unread; the soulmate is as large as other pigeons
     HEIGHT_VARIATION_CHANCE: 0.01, // per frame
-    REJECTION_TEXT_PROBABILITY: 0.75, // that a reply shows any text at all
+    REJECTION_TEXT_PROBABILITY: 0.75, // for a reply to show any text at all
     NON_CLUE_TEXT_PROBABILITY: 0.85,
     REPLY_PROBABILITY: 0.5,
     CLUE_PROBABILITY: 0.02, // changed by the clue-drop setting
-    GENERIC_CLUE_PITY_FACTOR: 0.05, // share of the pity count kept for each generic clue in a row
+    GENERIC_CLUE_PITY_FACTOR: 0.05, // share of past rolls that a generic clue keeps, for each such clue in a row
     GENERIC_CLUE_PITY_MAX: 0.5,
     CLUE_COOLDOWN_MS: 3000,
     LOCATION_MESSAGE_PROBABILITY: 0.15,
@@ -85,7 +85,7 @@ export const GameConstants = {
     BOB_SPEED_RANGE: { min: 1, max: 3 },
     BOB_HEIGHT_RANGE: { min: 0.5, max: 1.5 },
     TORUS_GEOMETRY: { radius: 3, tube: 1.5, radialSegments: 16, tubularSegments: 32 }, // unread
-    LANDMARK_SUCK_RADIUS: 150, // a discovered landmark pulls the seeds this near to the player
+    LANDMARK_SUCK_RADIUS: 150, // distance from the player within which a discovered landmark makes seeds fly to it
     LANDMARK_SUCK_SPEED: 3, // progress of the pull (0 to 1) per second
     LANDMARK_SUCK_COLLECT_DISTANCE: 8,
     /** Large groups of seeds, which are rare. */

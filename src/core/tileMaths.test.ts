@@ -17,7 +17,7 @@ import {
 
 const london = { zoom: 14, baseTileX: 8183, baseTileY: 5445, tileSize: 1523 }
 
-it('reads back the keys it makes', () => {
+it('reads the keys of sections and tiles that it has made', () => {
   expect(parseSectionKey(sectionKey(-3, 12))).toEqual({ gx: -3, gz: 12 })
   expect(parseTileKey(tileKey(14, 8186, 5447))).toEqual({ zoom: 14, x: 8186, y: 5447 })
   for (const text of ['', '14_8186', '14_8186_5447.glb', '14_-1_5']) expect(parseTileKey(text)).toBeNull()

@@ -1,8 +1,6 @@
-/**
- * Cities are cut into the square tiles of the web's street maps. Column x grows to the east, row y to the south; at
- * zoom z there are 2^z of each. Inside a city one unit is a metre, and every tile is a flat square around its own
- * centre.
- */
+// Cities are cut into the square tiles of the web's street maps. Column x grows to the east, row y to the south; at
+// zoom z there are 2^z of each. Inside a city one unit is a metre, and every tile is a flat square around its own
+// centre.
 
 const EARTH_RADIUS = 6378137
 const RADIANS = Math.PI / 180
@@ -22,7 +20,7 @@ export interface LatLon {
   lon: number
 }
 
-/** "14_8186_5447" */
+/** Key of a map tile: "14_8186_5447". */
 export const tileKey = (zoom: number, tileX: number, tileY: number): string => `${zoom}_${tileX}_${tileY}`
 
 /** Reads "14_8186_5447"; null when the text is no such key. */
@@ -31,7 +29,7 @@ export function parseTileKey(key: string): { zoom: number; x: number; y: number 
   return zoom ? { zoom: Number(zoom), x: Number(x), y: Number(y) } : null
 }
 
-/** "12,-7": a section of the pigeon grid, or a tile of the city. */
+/** Key of a section of the pigeon grid, or of a tile by its place in the city: "12,-7". */
 export const sectionKey = (gx: number, gz: number): string => `${gx},${gz}`
 
 export function parseSectionKey(key: string): { gx: number; gz: number } {

@@ -43,7 +43,7 @@ export class NetworkAuthority<Section> {
         session.sendPigeonHit(hitId, gridKey, position)
       }),
       gameEvents.on('soulmateFound', ({ position, playerId }) => {
-        if (!playerId) session.sendSoulmateFound(position) // with an id it comes from the session
+        if (!playerId) session.sendSoulmateFound(position) // finds with an id come from the session
       }),
       gameEvents.on('playerCoo', ({ position, radius }) => session.sendCoo(position, radius)),
       gameEvents.on('playerFoundLocal', ({ targetPlayerId, position }) =>

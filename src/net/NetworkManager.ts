@@ -136,7 +136,7 @@ export abstract class NetworkManager extends SessionState {
     }
   }
 
-  /** "You", "Player 2", or "Player a1b2c3" for somebody unknown. */
+  /** Name of a player on the screen: "You", "Player 2", or "Player a1b2c3" for an unknown one. */
   getDisplayName(playerId?: string | null, isLocal = false): string {
     const { t } = i18n.global
     if (isLocal || (playerId && playerId === this.playerId)) return t('serverEventLog.you')

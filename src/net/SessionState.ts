@@ -65,8 +65,8 @@ export class SessionState {
   onError: Callback<[error: Error]> = null
   onDisconnected: Callback<[reason: EndReason]> = null
   /**
-   * The connection is lost or the host has left. Until `onHostMigrated` no messages arrive. In the lobby of a host it
-   * means that nobody can join.
+   * Called when the connection to the host is lost, or the host has left. No messages arrive until `onHostMigrated` is
+   * called. In a host's own lobby it means that nobody can join.
    */
   onHostMigrating: Callback<[]> = null
   onHostMigrated: Callback<[]> = null

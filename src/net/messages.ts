@@ -8,7 +8,7 @@ import type { CityId } from '@/core/cities/types'
 const real = v.pipe(v.number(), v.finite())
 const count = v.pipe(v.number(), v.safeInteger(), v.minValue(0))
 const text = (longest: number) => v.pipe(v.string(), v.maxLength(longest))
-const isSo = v.optional(v.pipe(v.unknown(), v.transform(Boolean)), false)
+const truthy = v.optional(v.pipe(v.unknown(), v.transform(Boolean)), false)
 
 /** World units, limited to far more than the size of any city. */
 const coordinate = v.pipe(real, v.minValue(-1e6), v.maxValue(1e6))
@@ -28,7 +28,7 @@ const move = {
   /** Sequence number of the player's message. A move that arrives after a newer one is ignored. */
   seq: real,
   /** Whether the bird sits on a roof. */
-  landed: isSo,
+  landed: truthy,
   /** Units to add to the height at which the bird is drawn. */
   alt: v.fallback(
     v.pipe(

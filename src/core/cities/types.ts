@@ -110,7 +110,7 @@ export interface StaticModel extends PlacedModel {
   liftY?: number
   /** Reference of the landmark that this model shows. */
   osmRef?: string
-  /** The model is skinned: keep its pose as a plain mesh. */
+  /** Whether a skinned model is turned into a plain mesh in its current pose. */
   bakeSkinned?: boolean
   brilliantGold?: boolean
   collision?: { radiusScale?: number }
@@ -134,13 +134,13 @@ export interface CityVisuals {
 export interface FogLook {
   color: Rgb
   density: number
-  /** 0 when absent. */
+  /** Strength of the fog near the ground, 0 to 1; 0 when absent. */
   groundFogStrength?: number
-  /** 30 when absent. */
+  /** Height above the ground up to which the ground fog reaches; 30 when absent. */
   groundFogHeight?: number
-  /** −150 when absent. */
+  /** Height of the ground in the scene, from which the fog is measured; −150 when absent. */
   groundLevel?: number
-  /** 100 when absent. */
+  /** Width of the strip in which the world's edge fades into fog; 100 when absent. */
   edgeFadeWidth?: number
   adaptiveGroundFog?: AdaptiveGroundFog
   monochrome?: boolean

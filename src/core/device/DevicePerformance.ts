@@ -78,7 +78,7 @@ export function ratePhone(device: DeviceFacts): { tier: DeviceTier; score: numbe
 
 const WEAK_GPUS = /adreno [345]|mali-4|mali-t[678]|mali-g5|powervr sgx|powervr rogue ge|vivante/
 const MIDDLING_GPUS = /adreno 6|mali-g7/
-const TRADEMARKS = / ?(\((tm|r)\)|[™®])/g // "adreno (tm) 506"
+const TRADEMARKS = / ?(\((tm|r)\)|[™®])/g // as in "adreno (tm) 506"
 
 function countAndroidWeaknesses({ renderer, deviceMemory, cores, screenW, screenH }: DeviceFacts): number {
   const gpu = renderer.replace(TRADEMARKS, '')

@@ -36,7 +36,7 @@ function askShell(): boolean {
 /** Address of the multiplayer server. Empty in apps that were built without one, since their page has no host. */
 export function getMultiplayerServerUrl(): string {
   const { hostname, protocol, search } = location
-  const chosen = import.meta.env.DEV && new URLSearchParams(search).get('server') // tests bring their own
+  const chosen = import.meta.env.DEV && new URLSearchParams(search).get('server') // tests start servers of their own
   if (chosen) return chosen
   if (import.meta.env.VITE_GAME_SERVER !== undefined) return import.meta.env.VITE_GAME_SERVER
   return phoneBridge() || !hostname ? '' : `${protocol === 'https:' ? 'wss' : 'ws'}://${hostname}:2567`

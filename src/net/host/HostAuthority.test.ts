@@ -46,7 +46,7 @@ test.each<[says: string, message: object, heard: string[]]>([
   ['soulmateFound', { position: { x: 1e5, y: 0, z: 0 } }, []],
   ['playerFound', { targetPlayerId: 'b', position: place }, []],
   ['constructor', {}, []],
-])('%s %o', (says, message, heard) => {
+])('%s with %o is answered once with %o', (says, message, heard) => {
   const { authority, kinds } = host()
   authority.receive('a', says, message)
   expect(kinds()).toEqual(heard)
