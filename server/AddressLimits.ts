@@ -7,7 +7,7 @@ import { RateLimiterMemory } from 'rate-limiter-flexible'
 
 // Limits for all clients of one IP address together, which may be a family or a school class.
 
-/** Open sockets. A player has one, and for a moment two. */
+/** How many sockets may be open at once. A player has one, and two for a moment while reconnecting. */
 const SOCKETS = 100
 /** Rooms that phones may open within five minutes, which is how long an abandoned room stays open. */
 const ROOMS = { points: 50, duration: 300 }

@@ -58,14 +58,14 @@ export class FlightRoom extends Room<FlightState> {
     const { sessionId } = client
     if (!this.#authority?.players.has(sessionId)) return // the player was refused
     const isBack = !isWanted && (await this.#awaitReturn(client))
-    if (isBack) return void this.#authority.addPlayer(sessionId) // sends what has happened meanwhile
+    if (isBack) return void this.#authority.addPlayer(sessionId) // sends the player what has happened meanwhile
     this.#authority.removePlayer(sessionId)
     if (sessionId !== this.#creatorId) return
     this.broadcast('hostDisconnected')
     void this.disconnect() // not awaited: it waits for this method
   }
 
-  /** Disconnects all players when the server shuts down. The close code tells them that it wasn't their own doing. */
+  /** Disconnects all players when the server shuts down. The close code tells them that they didn't leave themselves. */
   override onBeforeShutdown(): void {
     void this.disconnect(Protocol.WS_SERVER_DISCONNECT)
     this.reservedSeats = {} // the server would wait for players with a reserved seat

@@ -85,7 +85,7 @@ export const GameConstants = {
     BOB_SPEED_RANGE: { min: 1, max: 3 },
     BOB_HEIGHT_RANGE: { min: 0.5, max: 1.5 },
     TORUS_GEOMETRY: { radius: 3, tube: 1.5, radialSegments: 16, tubularSegments: 32 }, // unread
-    LANDMARK_SUCK_RADIUS: 150, // distance from the player within which a discovered landmark makes seeds fly to it
+    LANDMARK_SUCK_RADIUS: 150, // when a landmark is discovered, seeds within this distance fly to the player
     LANDMARK_SUCK_SPEED: 3, // progress of the pull (0 to 1) per second
     LANDMARK_SUCK_COLLECT_DISTANCE: 8,
     /** Large groups of seeds, which are rare. */
@@ -116,7 +116,7 @@ export const GameConstants = {
       MAX_FORCE: 0.5, // unread
     },
     FORMATION: {
-      V_ANGLE: Math.PI / 6, // of each arm, from the flight direction
+      V_ANGLE: Math.PI / 6, // angle between each arm and the flight direction
       V_SPACING: 30,
       V_MAX_SIZE: 7, // birds, the leader included
       CIRCLE_RADIUS: 60,

@@ -22,7 +22,7 @@ export interface CatalogueCity {
   tilesY: number
 }
 
-/** When and how fast a city was completed. `…At` are milliseconds since 1970, play times the shortest in seconds. */
+/** The shortest play times in which a city was completed, in seconds. `…At` are milliseconds since 1970. */
 export interface CompletionRecord {
   completedAt?: number
   playTime?: number

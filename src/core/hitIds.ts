@@ -3,7 +3,7 @@
 let session = 'local'
 let count = 0
 
-/** Starts new ids that begin with `id`. Multiplayer games pass the player's id. Later single-player games keep it. */
+/** Makes all further hit ids begin with `id`, also in later single-player games. Sessions pass the player's id. */
 export function setHitIdSession(id: string): void {
   session = id
   count = 0

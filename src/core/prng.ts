@@ -5,7 +5,7 @@ export type Random = () => number
 export const pick = <Item>(list: readonly Item[], random: Random = Math.random): Item =>
   list[Math.floor(list.length * random())]
 
-/** mulberry32: 32 bits of state, any number as seed. */
+/** The mulberry32 generator, with 32 bits of state. Any number is a valid seed. */
 export function mulberry32(seed: number): Random {
   let state = seed | 0
   return () => {

@@ -112,8 +112,8 @@ export const tileKeyAt = ({ zoom, baseTileX, baseTileY, tileSize }: WorldFrame, 
   tileKey(zoom, baseTileX + Math.floor(x / tileSize), baseTileY + Math.floor(z / tileSize))
 
 /**
- * Whether a tile belongs to a city. Dividing the world's width by the tile size would lose the last tile of some
- * cities.
+ * Whether a tile belongs to a city. The city's size is given in tiles, since dividing the world's width by the size of
+ * a tile would lose the last one of some cities.
  */
 export const isTileInWorld = (
   { baseTileX, baseTileY, tilesX, tilesY }: Omit<WorldFrame, 'zoom' | 'tileSize'> & { tilesX: number; tilesY: number },
@@ -135,8 +135,8 @@ export class CoordUtils {
   }
 
   /**
-   * Returns the grid cell that holds a point. In a frame, pass the record `place` to write into, so that none is
-   * created.
+   * Returns the grid cell that holds a point. Code that runs in every frame passes `place`, which then receives the
+   * result, so that no record is created.
    */
   worldToGrid(x: number, z: number, place = { x: 0, z: 0 }): { x: number; z: number } {
     place.x = Math.floor(x / this.config.tileSize)

@@ -57,7 +57,7 @@ export class NetworkAuthority<Section> {
     const isLocal = (playerId: string) => playerId === session.playerId
 
     session.onPlayerJoined = (player) => {
-      if (this.remotePlayerScores.has(player.playerId)) return // announced again by a new host
+      if (this.remotePlayerScores.has(player.playerId)) return // a new host announces them again
       this.remotePlayerScores.set(player.playerId, 0)
       gameEvents.emit('playerJoined', player)
     }
@@ -118,7 +118,7 @@ export class NetworkAuthority<Section> {
     return (x - bird.x) ** 2 + (z - bird.z) ** 2 <= MultiplayerConfig.LIVE_HIT_RADIUS ** 2
   }
 
-  /** Sends this player's position. May be called in every frame: calls within `POSITION_SYNC_INTERVAL` do nothing. */
+  /** Sends this player's position, at most once per `POSITION_SYNC_INTERVAL`. May be called in every frame. */
   sendPosition(x: number, y: number, z: number, rotation: number, landed = false, alt = 0): void {
     const now = performance.now()
     if (now - this.lastPositionSendTime < MultiplayerConfig.POSITION_SYNC_INTERVAL) return

@@ -10,8 +10,8 @@ import { SessionState } from './SessionState'
 const inCentimetres = (metres: number) => Math.round(metres * 100) / 100
 
 /**
- * One player's connection to a multiplayer game. Subclasses carry its messages in different ways. The lobby opens or
- * joins the game. Players report what they do to the host, and the host tells all players what has changed.
+ * One player's connection to a multiplayer game. Each subclass uses another transport. The lobby opens or joins the
+ * game. Players report what they do to the host, and the host tells all players what has changed.
  */
 export abstract class NetworkManager extends SessionState {
   readonly #cityKnown: Promise<CityId | null>

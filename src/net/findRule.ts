@@ -3,7 +3,7 @@ import type { Vec3 } from '@/core/cities/values'
 // Distances in world units, with a margin for what happens while the message travels.
 /** How far from the coo the other player may be. Without the margin, the strongest coo reaches 55 units. */
 const REACH = 70
-/** How far the finder may have flown from its coo. Without the margin, the fastest bird's coo ends after 160 units. */
+/** How far the finder may be from its coo. Without the margin, the fastest bird flies 160 units before its coo ends. */
 const TRAVEL = 200
 
 /**

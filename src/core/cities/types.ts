@@ -86,9 +86,9 @@ interface PlacedModel {
   /** Path of the glTF file. */
   model: string
   scale?: number
-  /** Degrees about the vertical axis. */
+  /** Rotation about the vertical axis, in degrees. */
   rotation?: number
-  /** Height of the model's foot, in its own units. */
+  /** Height of the model's foot, in the model's own units. */
   baseY?: number
   /** Distance of the name sign from the top, as a share of the model's height. */
   signLineDropFrac?: number
@@ -104,9 +104,9 @@ export interface StaticModel extends PlacedModel {
   name?: string
   lat: number
   lon: number
-  /** Metres: rescales the model to this height. */
+  /** Height in metres to which the model is scaled. */
   targetHeight?: number
-  /** Metres above the ground. */
+  /** Height of the model above the ground, in metres. */
   liftY?: number
   /** Reference of the landmark that this model shows. */
   osmRef?: string
@@ -211,8 +211,9 @@ export interface WaterLook {
   waves?: boolean
   /** Square metres from which water counts as open; 4,000,000 when absent. */
   waveMinArea?: number
-  /** Camera distance in metres over which the crests fade; 500 to 2200 when absent. */
+  /** Camera distance in metres at which the crests begin to fade; 500 when absent. */
   waveFadeStart?: number
+  /** Camera distance in metres from which the crests are invisible; 2200 when absent. */
   waveFadeEnd?: number
 }
 

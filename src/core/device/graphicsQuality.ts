@@ -8,7 +8,7 @@ export type GraphicsQuality = 'minimal' | DeviceTier
 /** Key of the graphics settings in the local storage. This file reads them before the game has loaded its settings. */
 export const GRAPHICS_SETTINGS_KEY = 'dunmerrow_graphics_settings'
 
-/** Share of the screen's pixels that is drawn along each edge. */
+/** Resolution of the picture for each quality, relative to the screen's along each edge. */
 const PIXEL_SCALES: Record<GraphicsQuality, number> = { minimal: 0.375, low: 0.5, medium: 0.75, high: 1 }
 
 /** The quality that the player chose. Null if none was, or if the phone's performance class has changed since. */

@@ -122,7 +122,7 @@ export class SteamNetworkManager extends P2PNetworkManager {
   #read(steamId: string, data: unknown): void {
     if (!steamId || !isWireRecord(data) || this._departedSteamIds.has(steamId)) return
     if (!this.hostAuthority && steamId !== this.hostSteamId) return
-    this.peerSteamIds.add(steamId) // its first message may arrive before the lobby's event
+    this.peerSteamIds.add(steamId) // a player's first message may arrive before the event of its entry
     try {
       this.handlePeerMessage(steamId, data)
     } catch (error) {

@@ -140,7 +140,7 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
     return peer
   }
 
-  /** Accepts a connection to this host. Its first valid `join` message says for good whose it is. */
+  /** Accepts a connection to this host. Its first valid `join` message assigns it to a player for good. */
   #accept(connection: DataConnection): void {
     if (this.#pending.size >= MAX_PENDING) this.#closePending([...this.#pending][0])
     let playerId: string | null = null

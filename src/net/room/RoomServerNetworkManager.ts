@@ -22,7 +22,7 @@ const PING_MS = 1500
 const TIMEOUT_MS = 5000
 /** Close codes for a connection that the server or the player ended on purpose. */
 const EXPECTED_CLOSES = [1000, 4000]
-/** Close code for a server that shuts down, and all its rooms with it. */
+/** Close code of a server that shuts down with all its rooms. */
 const SERVER_SHUTDOWN = 4201
 const ABNORMAL_CLOSE = 1006
 
@@ -146,7 +146,7 @@ export class RoomServerNetworkManager extends NetworkManager {
       if (this.#isLeaving || !this.#client) return false
       try {
         this.#listen(await this.#client.reconnect<RoomState>(token))
-        if (this.isHost && this._gameStarted) this.#sendStart() // the first message may have been lost
+        if (this.isHost && this._gameStarted) this.#sendStart() // the message may have been lost with the connection
         return true
       } catch (error) {
         console.warn('[rooms] Reconnect attempt failed:', error)
