@@ -57,7 +57,7 @@ export class NetworkAuthority<Section> {
     const isLocal = (playerId: string) => playerId === session.playerId
 
     session.onPlayerJoined = (player) => {
-      if (this.remotePlayerScores.has(player.playerId)) return // a new host announces them again
+      if (this.remotePlayerScores.has(player.playerId)) return // the host has changed, nobody has come
       this.remotePlayerScores.set(player.playerId, 0)
       gameEvents.emit('playerJoined', player)
     }
@@ -106,7 +106,7 @@ export class NetworkAuthority<Section> {
       gameEvents.emit('playerFound', { ...find, isFinderLocalPlayer, isFoundLocalPlayer: isLocal(find.foundId) })
     }
     session.onLandmarkDiscovered = ({ osmRef, position, playerId }) => {
-      const name = getLandmarkOnMap(store.currentCity, osmRef) // a host may send any reference
+      const name = getLandmarkOnMap(store.currentCity, osmRef) // any player may be the host
       if (!name) return
       const isLocalPlayer = isLocal(playerId)
       gameEvents.emit('landmarkDiscoveredRemote', { osmRef, name, position, playerId, isLocalPlayer })

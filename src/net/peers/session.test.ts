@@ -64,7 +64,7 @@ test('all players see the same game', async () => {
     expect(gridHitData.get('5,5')).toEqual({ totalPigeons: sectionPigeonCount('5,5'), pigeonsHit: 2 })
     expect([...scores.values()]).toEqual([1, 1])
   }
-  expect(new Set(all.map((session) => session.getDisplayName(third.playerId))).size).toBe(2) // "You", and its name for the others
+  expect(new Set(all.map((session) => session.getDisplayName(third.playerId))).size).toBe(2) // "You", and one name
 
   const late = add()
   const toldLate = listen(late)
