@@ -55,7 +55,7 @@ export async function openLobby(browser: Browser, url: string): Promise<Page> {
   const page = await open(browser, url)
   await skipSplash(page)
   await page.evaluate(async () => void (await navigator.mediaDevices.getUserMedia({ audio: true })))
-  await page.click('text=Multiplayer')
+  await page.getByRole('button', { name: 'Multiplayer' }).dispatchEvent('click') // the title scene may lie over it
   return page
 }
 

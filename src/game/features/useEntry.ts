@@ -61,11 +61,11 @@ export function useEntry(game: GameContext): Entry {
     },
 
     async onVignetteDone(spawn) {
-      view.showMapVignette = view.showMapVignetteScene = false
       view.pigeonDriver = null
       await wait(120, leaving)
       if (leaving.aborted) return
       if (!(await game.start.startGame())) return
+      view.showMapVignette = view.showMapVignetteScene = false
       if (spawn) game.world?.playerManager.snapToWorldPosition(spawn.spawnX, spawn.spawnZ)
       entry.enterPlay()
       void game.tutorial.welcome()
