@@ -6,6 +6,8 @@ export const PIXELS_PER_UNIT = 512
 /** The canvas has so many more. */
 export const FINENESS = 2
 const GRAIN_SIZE = 128
+/** Widths of the rim and of the line at its inner edge: pixels on a board one unit long, more on longer ones. */
+const [MARGIN, LINE] = [13, 3]
 
 export interface BoardStyle
   extends Pick<
@@ -45,8 +47,11 @@ export const openCanvas = (width: number, height: number): Context => {
   return canvas.getContext('2d') as Context
 }
 
-/** An empty board, to be written on. Nothing gets beyond its outline. */
-export function paintBoard(frame: Frame, style: BoardStyle): Context {
+/**
+ * An empty board, to be written on. Nothing gets beyond its outline. `innerFrame` is that of the line inside it, whose left
+ * and upper edge lie so many pixels further in.
+ */
+export function paintBoard(frame: Frame, style: BoardStyle, innerFrame = shrink): Context {
   const { width, height, point } = frame
   const context = openCanvas(FINENESS * (width + point), FINENESS * height)
   context.scale(FINENESS, FINENESS)
@@ -54,19 +59,30 @@ export function paintBoard(frame: Frame, style: BoardStyle): Context {
   trace(context, frame)
   context.clip()
   fillGround(context, frame, style)
-  drawMargin(context, frame, style)
+  const margin = (MARGIN * frame.width) / PIXELS_PER_UNIT
+  drawMargin(context, frame, innerFrame(frame, margin), margin, style)
   return context
 }
 
-/** The outline, or one that lies `inset` pixels further in. */
-function trace(context: Context, { width, height, point, pointsLeft, radius }: Frame, inset = 0): void {
-  const [w, h] = [width - 2 * inset, height - 2 * inset]
-  const r = Math.max(0, radius * (1 - (2 * inset) / Math.min(width, height)))
+/** Its point becomes shorter by as much as its height, so the margin is wider there. */
+function shrink(frame: Frame, inset: number): Frame {
+  const { width, height, point, radius } = frame
+  return {
+    ...frame,
+    width: width - 2 * inset,
+    height: height - 2 * inset,
+    point: Math.max(0, point - inset),
+    radius: Math.max(0, radius * (1 - (2 * inset) / Math.min(width, height))),
+  }
+}
+
+/** The outline of `frame`, or that of `inner`, which lies `inset` pixels further in. */
+function trace(context: Context, frame: Frame, inner = frame, inset = 0): void {
   context.save()
-  if (pointsLeft) context.transform(-1, 0, 0, 1, width + point, 0)
+  if (frame.pointsLeft) context.transform(-1, 0, 0, 1, frame.width + frame.point, 0)
   context.translate(inset, inset)
-  if (point) traceArrowPath(context, w, h, Math.max(0, point - inset), r)
-  else context.roundRect(0, 0, w, h, r)
+  if (frame.point) traceArrowPath(context, inner.width, inner.height, inner.point, inner.radius)
+  else context.roundRect(0, 0, inner.width, inner.height, inner.radius)
   context.restore()
 }
 
@@ -88,19 +104,18 @@ function fillGround(context: Context, { width, height, point }: Frame, style: Bo
 }
 
 /** A tinted rim, and a line at its inner edge. */
-function drawMargin(context: Context, frame: Frame, style: BoardStyle): void {
-  const unit = frame.width / PIXELS_PER_UNIT
+function drawMargin(context: Context, frame: Frame, inner: Frame, inset: number, style: BoardStyle): void {
   context.beginPath()
   trace(context, frame)
-  trace(context, frame, 13 * unit)
+  trace(context, frame, inner, inset)
   context.globalAlpha = style.signInnerBorderMarginOpacity
   context.fillStyle = style.signInnerBorderMarginColor
   context.fill('evenodd')
   context.beginPath()
-  trace(context, frame, 13 * unit)
+  trace(context, frame, inner, inset)
   context.globalAlpha = style.signInnerBorderOpacity
   context.strokeStyle = style.signInnerBorderColor ?? '#1a1a1a'
-  context.lineWidth = 3 * unit
+  context.lineWidth = (LINE * frame.width) / PIXELS_PER_UNIT
   context.stroke()
   context.globalAlpha = 1
 }
