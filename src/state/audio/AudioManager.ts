@@ -8,7 +8,8 @@ import { changeVolume, type VolumeKey, volumes } from './volumes'
 export { getVolumeSetting, VOLUME_DEFAULTS } from './volumes'
 
 const FADE_MS = 1000
-const LOUD_REPLY_COO = 0.9
+/** Some 6 dB over the title's music: whoever waits for friends hears it, and isn't startled. */
+const LOUD_REPLY_COO = 0.45
 const isPhone = buildType === 'mobile'
 
 let isEnabled = true
