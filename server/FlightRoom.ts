@@ -137,7 +137,7 @@ export class FlightRoom extends Room<FlightState> {
     }
   }
 
-  /** Logs errors of this room's methods. Without it they would crash the whole server. */
+  /** Logs errors of this room's methods, which would otherwise crash the whole server. */
   override onUncaughtException(error: Error, method: string): void {
     if (!(error.cause instanceof ServerError)) console.warn(`[room] ${method}:`, error.message)
   }
