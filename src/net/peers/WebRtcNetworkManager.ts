@@ -26,7 +26,7 @@ const MAX_RECONNECT_PAUSE = 4000
 const MAX_OFFLINE = 60_000
 /** Pause between two searches of a host for the players that it has lost, in milliseconds. */
 const SEARCH_PAUSE = 5000
-/** How often such a host searches before it gives up. */
+/** How many times a host searches for players that it has lost before it gives up. */
 const SEARCHES = 24
 /** Shortest time between two batches of poses, in milliseconds. */
 const POSE_BATCH_MS = 40
