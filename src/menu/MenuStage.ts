@@ -42,8 +42,8 @@ export class MenuStage {
   readonly scene = new Scene()
   readonly renderer: WebGLRenderer
   readonly signposts: Signposts
-  readonly #mine = new Belongings()
-  readonly #leaving = this.#mine.signal
+  readonly #disposables = new Belongings()
+  readonly #leaving = this.#disposables.signal
   readonly #picture: MenuPicture
   readonly #sky
   readonly #lights = { ambient: new AmbientLight(0x88aacc), directional: new DirectionalLight(0xfffaf0) }
@@ -65,9 +65,9 @@ export class MenuStage {
   ) {
     this.params = { ...MENU_PARAMS, ...(isColorMode && MENU_PALETTE_COMPLETED), isColorMode }
     this.renderer = createRenderer()
-    this.#mine.onDispose(() => discardRenderer(this.renderer))
+    this.#disposables.onDispose(() => discardRenderer(this.renderer))
     container.append(this.renderer.domElement)
-    this.#picture = this.#mine.keep(new MenuPicture(this.renderer, this.params))
+    this.#picture = this.#disposables.keep(new MenuPicture(this.renderer, this.params))
     this.#sky = createSky(this.params)
     this.signposts = new Signposts(this.params, this.camera, this.#turn)
     this.scene.fog = this.#fog
@@ -97,12 +97,12 @@ export class MenuStage {
     ])
     this.#city = city
     this.#scenery = [city, ...others].filter((piece) => piece !== null)
-    for (const piece of this.#scenery) this.scene.add(this.#mine.keep(piece).object)
+    for (const piece of this.#scenery) this.scene.add(this.#disposables.keep(piece).object)
     await warmUp(this.renderer, this.scene, camera, turn)
     this.#picture.draw(this.scene, camera, city)
     await turn()
     this.#animate(performance.now())
-    this.#mine.onDispose(() => cancelAnimationFrame(this.#frame))
+    this.#disposables.onDispose(() => cancelAnimationFrame(this.#frame))
   }
 
   applyColorMode(isOn: boolean): void {
@@ -126,7 +126,7 @@ export class MenuStage {
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
   readonly #turn: Turn = async () => {

@@ -43,15 +43,17 @@ export class MenuPigeonFlock implements Scenery {
   readonly #random: Random
   readonly #bounds: Bounds
   readonly #time = { value: 0 }
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
 
   /** Without a model they are cones. It may be shared, and stays its owner's. */
   constructor(model: BufferGeometry | null, { seed, pigeonCount, scale, speedRange, space }: FlockOptions) {
     this.#random = seed === undefined ? Math.random : mulberry32(seed)
     this.#bounds = { min: new Vector3(...space[0]), max: new Vector3(...space[1]) }
 
-    const cone = model ? null : this.#mine.keep(new ConeGeometry(0.5, 2, 4).rotateX(Math.PI / 2).scale(10, 10, 10))
-    const grey = cone && this.#mine.keep(new MeshBasicMaterial({ color: 0x444444 }))
+    const cone = model
+      ? null
+      : this.#disposables.keep(new ConeGeometry(0.5, 2, 4).rotateX(Math.PI / 2).scale(10, 10, 10))
+    const grey = cone && this.#disposables.keep(new MeshBasicMaterial({ color: 0x444444 }))
     this.pigeons = Array.from({ length: pigeonCount }, () => {
       const flight = startFlight(this.#bounds, speedRange, this.#random)
       return this.#add(flight, new Mesh(model ?? (cone as ConeGeometry), grey ?? this.#createPlumage()), scale)
@@ -75,7 +77,7 @@ export class MenuPigeonFlock implements Scenery {
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
   #add(flight: FlightOfBird, mesh: Mesh, scale: number): Bird {
@@ -100,7 +102,7 @@ export class MenuPigeonFlock implements Scenery {
       glideFactor: { value: random() < 0.4 ? 0.3 + 0.5 * random() : 0 },
       glideOffset: { value: turn() },
     }
-    return this.#mine.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader, side: DoubleSide }))
+    return this.#disposables.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader, side: DoubleSide }))
   }
 }
 

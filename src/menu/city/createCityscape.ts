@@ -30,10 +30,10 @@ export interface Cityscape extends Scenery {
  * windows that light up and go dark.
  */
 export async function createCityscape(tile: Object3D, params: MenuParams, turn: Turn): Promise<Cityscape> {
-  const mine = new Belongings()
+  const disposables = new Belongings()
   const uniforms = createUniforms()
   const fragmentShader = facade + cityscape
-  const material = mine.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader, precision: 'highp' }))
+  const material = disposables.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader, precision: 'highp' }))
   const meshes: Mesh[] = []
   tile.traverse((object) => {
     if (isMesh(object)) meshes.push(object)
@@ -42,7 +42,7 @@ export async function createCityscape(tile: Object3D, params: MenuParams, turn: 
   for (const mesh of meshes) {
     await turn()
     if (isTurned) turnRound(mesh.geometry)
-    assignBuildingTops(mine.keep(mesh.geometry))
+    assignBuildingTops(disposables.keep(mesh.geometry))
     dressBuilding(mesh, material, uniforms)
   }
 
@@ -70,7 +70,7 @@ export async function createCityscape(tile: Object3D, params: MenuParams, turn: 
     glowOnly(isOn) {
       uniforms.bloomMode.value = isOn
     },
-    dispose: () => mine.dispose(),
+    dispose: () => disposables.dispose(),
   }
 }
 

@@ -102,7 +102,7 @@ export class MenuClouds implements Scenery {
   readonly options: typeof MENU_CLOUD_DEFAULTS
   readonly bounds: { width: number; height: number }
   #time = 0
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   /** x, y, turn and size of each picture. */
   readonly #places: InstancedBufferAttribute
   /** Red, green, blue and opacity of each picture. */
@@ -128,7 +128,7 @@ export class MenuClouds implements Scenery {
       else puff.place = i
       forms.set(isShadow ? [1.1, 0.65, z, puff.picture] : [1, 0.6, z, puff.picture], 4 * i)
     }
-    const geometry = this.#mine.keep(new InstancedBufferGeometry())
+    const geometry = this.#disposables.keep(new InstancedBufferGeometry())
     const { index, attributes } = new PlaneGeometry()
     geometry.setIndex(index).setAttribute('position', attributes.position).setAttribute('uv', attributes.uv)
     this.#places = new InstancedBufferAttribute(new Float32Array(4 * pictures.length), 4).setUsage(DynamicDrawUsage)
@@ -145,8 +145,8 @@ export class MenuClouds implements Scenery {
       transparent: true,
       depthWrite: false,
     })
-    this.#mine.keep(puffs)
-    this.object = new Mesh(geometry, this.#mine.keep(material))
+    this.#disposables.keep(puffs)
+    this.object = new Mesh(geometry, this.#disposables.keep(material))
     this.object.frustumCulled = false
     this.object.renderOrder = -10
     this.setOpacity(({ opacity }) => opacity, 0.25)
@@ -206,7 +206,7 @@ export class MenuClouds implements Scenery {
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
   #drift(cloud: Cloud, dt: number): void {

@@ -21,15 +21,15 @@ import { WindowGlow } from './WindowGlow'
  * are, darker than the colours' texts: the palettes are made for that.
  */
 export class MenuPicture {
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   /** With four samples a pixel, wires and boards have smooth edges. */
-  readonly #target = this.#mine.keep(
+  readonly #target = this.#disposables.keep(
     new WebGLRenderTarget(1, 1, {
       depthTexture: new DepthTexture(1, 1, UnsignedIntType),
       samples: hasStrongGpu() ? 4 : 0,
     }),
   )
-  readonly #glow = this.#mine.keep(new WindowGlow(2))
+  readonly #glow = this.#disposables.keep(new WindowGlow(2))
   readonly #size = new Vector2()
   readonly #uniforms = {
     tDiffuse: { value: this.#target.texture },
@@ -40,7 +40,9 @@ export class MenuPicture {
     cameraFar: { value: 0 },
     windowBloomStrength: { value: 0 },
   }
-  readonly #finish = this.#mine.keep(new FullScreenQuad(this.#mine.keep(createScreenMaterial(edges, this.#uniforms))))
+  readonly #finish = this.#disposables.keep(
+    new FullScreenQuad(this.#disposables.keep(createScreenMaterial(edges, this.#uniforms))),
+  )
 
   constructor(
     readonly renderer: WebGLRenderer,
@@ -76,6 +78,6 @@ export class MenuPicture {
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 }

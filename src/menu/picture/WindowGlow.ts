@@ -14,16 +14,18 @@ interface City {
 export class WindowGlow {
   /** Without one nothing glows. */
   city: City | null = null
-  readonly #mine = new Belongings()
-  readonly #first = this.#mine.keep(new WebGLRenderTarget(1, 1, { type: HalfFloatType }))
-  readonly #second = this.#mine.keep(new WebGLRenderTarget(1, 1, { type: HalfFloatType, depthBuffer: false }))
+  readonly #disposables = new Belongings()
+  readonly #first = this.#disposables.keep(new WebGLRenderTarget(1, 1, { type: HalfFloatType }))
+  readonly #second = this.#disposables.keep(new WebGLRenderTarget(1, 1, { type: HalfFloatType, depthBuffer: false }))
   readonly texture = this.#first.texture
   readonly #uniforms = {
     tDiffuse: { value: null as Texture | null },
     /** From one sample to the next. */
     stride: { value: new Vector2() },
   }
-  readonly #blur = this.#mine.keep(new FullScreenQuad(this.#mine.keep(createScreenMaterial(blur, this.#uniforms))))
+  readonly #blur = this.#disposables.keep(
+    new FullScreenQuad(this.#disposables.keep(createScreenMaterial(blur, this.#uniforms))),
+  )
 
   /** `rounds`: how often it is blurred, each time both ways. */
   constructor(readonly rounds: number) {}
@@ -58,6 +60,6 @@ export class WindowGlow {
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 }

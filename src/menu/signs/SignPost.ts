@@ -60,7 +60,7 @@ const HOVERED_SCALE = 1.08
 export class SignPost {
   readonly group = new Group()
   readonly signs: Sign[] = []
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   readonly #metal: MeshStandardMaterial
   readonly #wood: MeshStandardMaterial
   #time = 0
@@ -72,15 +72,17 @@ export class SignPost {
     readonly isSeenFromBehind = false,
   ) {
     const { postHeight, postMetalness, postRoughness, signBorderMetalness, signBorderRoughness } = style
-    const paint = this.#mine.keep(
+    const paint = this.#disposables.keep(
       new MeshStandardMaterial({ color: DARK_METAL, metalness: postMetalness, roughness: postRoughness }),
     )
-    const pole = this.#mine.keep(new CylinderGeometry(POST_RADIUS, POST_RADIUS, postHeight + BURIED, 16))
+    const pole = this.#disposables.keep(new CylinderGeometry(POST_RADIUS, POST_RADIUS, postHeight + BURIED, 16))
     const post = new Mesh(pole, paint)
     post.position.y = (postHeight - BURIED) / 2 - FOOT
     this.group.add(post)
-    this.#metal = this.#mine.keep(new MeshStandardMaterial({ color: DARK_METAL, metalness: 0.9, roughness: 0.3 }))
-    this.#wood = this.#mine.keep(
+    this.#metal = this.#disposables.keep(
+      new MeshStandardMaterial({ color: DARK_METAL, metalness: 0.9, roughness: 0.3 }),
+    )
+    this.#wood = this.#disposables.keep(
       new MeshStandardMaterial({ color: 0x1a1a1a, metalness: signBorderMetalness, roughness: signBorderRoughness }),
     )
   }
@@ -92,7 +94,9 @@ export class SignPost {
     arm.position.y = record.height
     arm.rotation.y = yawOf(record, this.viewRight)
     arm.scale.setScalar(record.scale ?? 1)
-    const beam = this.#mine.keep(new BoxGeometry(length, ARM.thickness, ARM.thickness).translate(length / 2, 0, 0))
+    const beam = this.#disposables.keep(
+      new BoxGeometry(length, ARM.thickness, ARM.thickness).translate(length / 2, 0, 0),
+    )
     arm.add(new Mesh(beam, this.#metal))
 
     const innerEdge = face.width / 2 + style.borderWidth
@@ -138,7 +142,7 @@ export class SignPost {
 
   dispose(): void {
     this.group.removeFromParent()
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
   #createBoard({ texture, width, point }: Face): Group {
@@ -152,14 +156,14 @@ export class SignPost {
       bevelSize: BEVEL,
       bevelSegments: 2,
     })
-    const wood = new Mesh(this.#mine.keep(solid.translate(0, 0, -signDepth)), this.#wood)
+    const wood = new Mesh(this.#disposables.keep(solid.translate(0, 0, -signDepth)), this.#wood)
 
     const radius = Math.max(0, cornerRadius - rim)
     const sheet = point
       ? stretchUv(new ShapeGeometry(createArrowShape(width, height, radius, point)))
       : new PlaneGeometry(width, height)
     const paper = new MeshStandardMaterial({
-      map: this.#mine.keep(texture),
+      map: this.#disposables.keep(texture),
       metalness: style.signMetalness,
       roughness: style.signRoughness,
       emissive: 'white',
@@ -170,7 +174,7 @@ export class SignPost {
       polygonOffsetFactor: -1,
       polygonOffsetUnits: -1,
     })
-    const face = new Mesh(this.#mine.keep(sheet), this.#mine.keep(paper))
+    const face = new Mesh(this.#disposables.keep(sheet), this.#disposables.keep(paper))
     face.position.z = BEVEL + FACE_GAP
     if (this.isSeenFromBehind) {
       face.position.z = -signDepth - BEVEL - FACE_GAP

@@ -16,7 +16,7 @@ export interface Sky extends Scenery {
 
 /** Behind everything: three colours, of which the lowest drifts, and over them what is painted into the sky. */
 export function createSky(params: MenuParams): Sky {
-  const mine = new Belongings()
+  const disposables = new Belongings()
   const canvas = document.createElement('canvas')
   const drift = new SkyDrift()
   const uniforms = {
@@ -25,7 +25,7 @@ export function createSky(params: MenuParams): Sky {
     bottomColor: { value: drift.color },
     painting: { value: null as CanvasTexture | null },
   }
-  const material = mine.keep(
+  const material = disposables.keep(
     new ShaderMaterial({
       uniforms,
       vertexShader,
@@ -35,10 +35,10 @@ export function createSky(params: MenuParams): Sky {
       depthWrite: false,
     }),
   )
-  const object = new Mesh(mine.keep(new PlaneGeometry(2, 2)), material)
+  const object = new Mesh(disposables.keep(new PlaneGeometry(2, 2)), material)
   object.frustumCulled = false
   object.renderOrder = -100
-  mine.onDispose(() => uniforms.painting.value?.dispose())
+  disposables.onDispose(() => uniforms.painting.value?.dispose())
 
   function paint(): void {
     const context = canvas.getContext('2d') as CanvasRenderingContext2D
@@ -72,6 +72,6 @@ export function createSky(params: MenuParams): Sky {
       mix()
       paint()
     },
-    dispose: () => mine.dispose(),
+    dispose: () => disposables.dispose(),
   }
 }

@@ -21,37 +21,37 @@ const MIRRORED = new Vector3(-1, 1, 1)
 /** Four wires in the wind, and the pigeons that ride on them: at every start in the same places. */
 export function createTelephoneWires(params: MenuParams, pigeon: BufferGeometry | null): Scenery {
   const object = new Group()
-  const mine = new Belongings()
+  const disposables = new Belongings()
   const wireMaterial = new MeshBasicMaterial({ color: 0x1a1a1a })
   const perchedPigeonMaterial = new MeshBasicMaterial({ side: DoubleSide }) // every other bird is seen in the mirror
   /** Of this stringing: the next one takes them down. */
-  const strung = new Belongings()
+  const wireDisposables = new Belongings()
 
-  function string(): void {
-    strung.dispose()
+  function hangWires(): void {
+    wireDisposables.dispose()
     object.clear()
     perchedPigeonMaterial.color.set(params.perchedPigeonColor)
     const places = perchingPlaces(params, WIRES.length, parkMiller(params.perchedPigeonSeed))
     for (const [i, span] of WIRES.entries()) {
       const [start, end] = wireEnds(span, params)
       const points = generateCatenaryPoints(start, end, 0.1 * span.sag * params.wiresSag * start.distanceTo(end))
-      const wire = new Mesh(strung.keep(wireGeometry(points, span.radius)), wireMaterial)
+      const wire = new Mesh(wireDisposables.keep(wireGeometry(points, span.radius)), wireMaterial)
       object.add(wire)
       if (!pigeon || !params.perchedPigeonCount) continue
       const perches = places.filter(({ wire }) => wire === i).map(({ t }) => perch(params, points, t))
       if (i === PAIR.wire && params.isColorMode)
         perches.push(...PAIR.places.map((t) => perch(params, points, t, PAIR.scale, PAIR.lift)))
-      const birds = strung.keep(new InstancedMesh(pigeon, perchedPigeonMaterial, perches.length))
+      const birds = wireDisposables.keep(new InstancedMesh(pigeon, perchedPigeonMaterial, perches.length))
       for (const [k, matrix] of perches.entries()) birds.setMatrixAt(k, k % 2 ? matrix.scale(MIRRORED) : matrix)
       wire.add(birds)
     }
   }
 
-  string()
-  mine.keep(wireMaterial)
-  mine.keep(perchedPigeonMaterial)
-  if (pigeon) mine.keep(pigeon)
-  mine.keep(strung)
+  hangWires()
+  disposables.keep(wireMaterial)
+  disposables.keep(perchedPigeonMaterial)
+  if (pigeon) disposables.keep(pigeon)
+  disposables.keep(wireDisposables)
 
   return {
     object,
@@ -64,7 +64,7 @@ export function createTelephoneWires(params: MenuParams, pigeon: BufferGeometry 
         rotation.z = 0.03 * Math.sin(0.6 * wind) * amount
       }
     },
-    refresh: string,
-    dispose: () => mine.dispose(),
+    refresh: hangWires,
+    dispose: () => disposables.dispose(),
   }
 }
