@@ -17,12 +17,13 @@ import edges from './edges.frag.glsl?raw'
 import { WindowGlow } from './WindowGlow'
 
 /**
- * Draws the scene and finishes the picture: far edges are brighter, and lit windows glow. It shows linear values as they
- * are, darker than the colours' texts: the palettes are made for that.
+ * Draws the scene and finishes the picture, with brighter edges in the distance and a glow around lit windows. Linear
+ * colour values are shown without conversion to sRGB, so colours are darker than their CSS text: the palettes are made
+ * for that.
  */
 export class MenuPicture {
   readonly #disposables = new Belongings()
-  /** With four samples a pixel, wires and boards have smooth edges. */
+  /** The unfinished picture. Four samples per pixel give wires and boards smooth edges. */
   readonly #target = this.#disposables.keep(
     new WebGLRenderTarget(1, 1, {
       depthTexture: new DepthTexture(1, 1, UnsignedIntType),
@@ -49,7 +50,7 @@ export class MenuPicture {
     readonly params: MenuParams,
   ) {}
 
-  /** To the renderer's size. */
+  /** Fits the picture to the size of the renderer. */
   fit(): void {
     const { x: width, y: height } = this.renderer.getDrawingBufferSize(this.#size)
     this.#target.setSize(width, height)

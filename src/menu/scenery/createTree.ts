@@ -6,7 +6,7 @@ import type { Scenery } from '../scenery'
 import fragmentShader from './tree.frag.glsl?raw'
 import vertexShader from './tree.vert.glsl?raw'
 
-/** Almost black against the sky. Its foot stands, its crown sways. */
+/** Makes an almost black tree in front of the sky, whose crown sways in the wind. */
 export function createTree(model: Object3D, params: MenuParams): Scenery {
   const disposables = new Belongings()
   const shared = {

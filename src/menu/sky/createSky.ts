@@ -10,11 +10,13 @@ import fragmentShader from './sky.frag.glsl?raw'
 import { drawSkySwirls, drawStars, drawSun } from './skyPainter'
 
 export interface Sky extends Scenery {
-  /** In pixels. Sun and stars are painted anew, so that they stay round. */
+  /** Fits the sky to a size in pixels. Sun and stars are painted anew, so that they stay round. */
   fit(width: number, height: number): void
 }
 
-/** Behind everything: three colours, of which the lowest drifts, and over them what is painted into the sky. */
+/**
+ * Makes the sky behind everything: a gradient of three colours, of which the lowest drifts, with sun and stars on it.
+ */
 export function createSky(params: MenuParams): Sky {
   const disposables = new Belongings()
   const canvas = document.createElement('canvas')
@@ -47,7 +49,7 @@ export function createSky(params: MenuParams): Sky {
     if (params.showSkySwirls) drawSkySwirls(context, width, height, params)
     if (params.showStars) drawStars(context, width, height, params)
     if (params.showSun) drawSun(context, width, height, params)
-    uniforms.painting.value?.dispose() // a texture keeps its first size
+    uniforms.painting.value?.dispose() // the size of a texture can't change
     uniforms.painting.value = new CanvasTexture(canvas)
     uniforms.painting.value.premultiplyAlpha = true
     uniforms.painting.value.generateMipmaps = false

@@ -5,7 +5,7 @@ import type { MenuParams } from '../params'
 import type { Scenery } from '../scenery'
 import { generateCatenaryPoints, perch, perchingPlaces, WIRES, wireEnds, wireGeometry } from './catenary'
 
-/** Of each wire. Speeds are radians a second. */
+/** Movement of each wire in the wind. Speeds are radians per second. */
 const WIND = [
   { phase: 0, speed: 0.8, amount: 0.12 },
   { phase: 1.2, speed: 0.65, amount: 0.15 },
@@ -13,18 +13,18 @@ const WIND = [
   { phase: 0.7, speed: 0.75, amount: 0.18 },
 ]
 
-/** They have found each other: one wire, side by side. */
+/** Two pigeons that sit side by side on a wire, for players who have finished every city. */
 const PAIR = { wire: 1, places: [0.655, 0.67], scale: 1.3, lift: 0.1 }
 
 const MIRRORED = new Vector3(-1, 1, 1)
 
-/** Four wires in the wind, and the pigeons that ride on them: at every start in the same places. */
+/** Makes four wires in the wind, and the pigeons on them. The same seed gives the same places. */
 export function createTelephoneWires(params: MenuParams, pigeon: BufferGeometry | null): Scenery {
   const object = new Group()
   const disposables = new Belongings()
   const wireMaterial = new MeshBasicMaterial({ color: 0x1a1a1a })
-  const perchedPigeonMaterial = new MeshBasicMaterial({ side: DoubleSide }) // every other bird is seen in the mirror
-  /** Of this stringing: the next one takes them down. */
+  const perchedPigeonMaterial = new MeshBasicMaterial({ side: DoubleSide }) // mirrored birds show their backs
+  /** What the present wires and birds have to dispose of when new ones replace them. */
   const wireDisposables = new Belongings()
 
   function hangWires(): void {
