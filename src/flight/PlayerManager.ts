@@ -14,12 +14,12 @@ import type { FlightStore, FlightWorld, Heightmaps, SolidCity } from './neighbou
 import { comeToRest, enterScene, moveBirdTo } from './placement'
 import { askForSwoop, moveInBand, pitchWithFlow, readClimb, smoothIntent } from './steps/altitude'
 import { animateBird, crossfade } from './steps/animation'
-import { judgeSpeed, springBank, turnHeading } from './steps/banking'
+import { chooseTurnSpeed, springBank, turnHeading } from './steps/banking'
 import { poseModel, scaleModel, writeReadouts } from './steps/modelTransform'
 import { followTargets, moveBird, stayInWorld } from './steps/motion'
 import { choosePitch, settlePitch } from './steps/pitch'
 import { shapeFeathers, wearSkin } from './steps/plumage'
-import { chooseSpeed, feelAir } from './steps/speed'
+import { applyWindAndDive, chooseSpeed } from './steps/speed'
 import { followControls, gatherTurn, scaleTurns } from './steps/steering'
 import { followTerrain, terrainHeight } from './steps/terrain'
 import { advanceRoll, startTricks } from './steps/tricks'
@@ -74,7 +74,7 @@ export class PlayerManager extends FlightState {
     this.cameraController?.setSlowDown(frame.braking)
 
     followControls(this, frame)
-    judgeSpeed(this, bird, frame)
+    chooseTurnSpeed(this, bird, frame)
     springBank(this, frame)
     turnHeading(this, frame)
     startTricks(this, bird, frame)
@@ -85,7 +85,7 @@ export class PlayerManager extends FlightState {
     choosePitch(this, frame)
     chooseSpeed(this, frame)
     followTargets(this, bird, dt)
-    feelAir(this, bird, frame)
+    applyWindAndDive(this, bird, frame)
 
     const { x, z } = bird.position
     moveBird(this, bird, frame)

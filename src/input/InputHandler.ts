@@ -2,16 +2,22 @@ import type { Camera, Scene } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { type DeviceCalls, DeviceState, type InputHandlers } from './DeviceState'
 import { activePad } from './gamepad/browserPad'
-import { pollGamepad, restPad, unplugPad } from './gamepad/gamepad'
+import { pollGamepad, releasePad, unplugPad } from './gamepad/gamepad'
 import type { GamepadType } from './gamepad/padState'
-import { type AnalogStick, type GameStateRecord, type InputDevice, type InputState, letGo } from './heldControls'
+import {
+  type AnalogStick,
+  type GameStateRecord,
+  type InputDevice,
+  type InputState,
+  releaseControls,
+} from './heldControls'
 import type { KeyBindings } from './keyboard/keyBindings'
 import {
   bindKeys,
-  forgetKeys,
   keyboardIntent,
   pressKey,
   pressKeyOutsidePlay,
+  releaseAllKeys,
   releaseKey,
   smoothKeyboardIntent,
 } from './keyboard/keyboard'
@@ -45,7 +51,7 @@ export class InputHandler extends DeviceState implements DeviceCalls {
   setControlMode(mode: string): void {
     this._controlMode = mode === 'mouse' ? 'keyboard' : mode
     this.resetMouseControlState()
-    if (this._controlMode !== 'keyboard') forgetKeys(this)
+    if (this._controlMode !== 'keyboard') releaseAllKeys(this)
   }
 
   /** Sets the player's own keys. All other actions keep their default keys. */
@@ -252,7 +258,7 @@ export class InputHandler extends DeviceState implements DeviceCalls {
 
   resetMouseControlState(): void {
     clearTimeout(this._clickTimer)
-    letGo(this.mouseControlState)
+    releaseControls(this.mouseControlState)
     centerPointer(this)
   }
 
@@ -274,7 +280,7 @@ export class InputHandler extends DeviceState implements DeviceCalls {
   }
 
   resetGamepadState(): void {
-    restPad(this)
+    releasePad(this)
   }
 
   handleGamepadConnected({ gamepad }: GamepadEvent): void {
@@ -352,7 +358,7 @@ export class InputHandler extends DeviceState implements DeviceCalls {
 
   /** Treats every key, button and finger as released. Bindings and settings stay. */
   reset(): void {
-    forgetKeys(this)
+    releaseAllKeys(this)
     this.resetGamepadState()
     this.resetTouchState()
     this.resetMouseControlState()

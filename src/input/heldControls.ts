@@ -40,7 +40,7 @@ export function nothingHeld(): HeldControls {
 
 const NOTHING = nothingHeld()
 
-export function letGo(controls: HeldControls): void {
+export function releaseControls(controls: HeldControls): void {
   Object.assign(controls, NOTHING)
 }
 

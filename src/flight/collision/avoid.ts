@@ -41,16 +41,16 @@ const hit: Hit = { at: 0, nx: 0, nz: 0 }
 export function avoidBuildings(flight: Avoiding, bird: PlayerObject | null, { movingBackward }: FlightInput): number {
   const { cityGrid, avoidanceConfig: config, deltaTime: dt } = flight
   if (!bird || !cityGrid || !config.enabled) {
-    letGo(flight, 2 * dt)
+    endAvoidance(flight, 2 * dt)
     return 0
   }
   if (movingBackward) {
-    letGo(flight, Number.POSITIVE_INFINITY)
+    endAvoidance(flight, Number.POSITIVE_INFINITY)
     return flight._avoidanceSteerInput
   }
   const near = lookAround(flight, cityGrid, bird)
   if (!near.length) {
-    letGo(flight, 2 * dt)
+    endAvoidance(flight, 2 * dt)
     return flight._avoidanceSteerInput
   }
 
@@ -80,7 +80,7 @@ export function avoidBuildings(flight: Avoiding, bird: PlayerObject | null, { mo
   return flight._avoidanceSteerInput
 }
 
-function letGo(flight: Avoiding, recovered: number): void {
+function endAvoidance(flight: Avoiding, recovered: number): void {
   const { avoidanceConfig, deltaTime } = flight
   flight._avoidanceSteerInput = lerp(flight._avoidanceSteerInput, 0, deltaTime * avoidanceConfig.steerResponsiveness)
   flight._avoidanceStuckTimer = Math.max(0, flight._avoidanceStuckTimer - recovered)

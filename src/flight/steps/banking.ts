@@ -7,7 +7,7 @@ import type { FlightFrame } from '../frame'
 const { clamp, degToRad, lerp, smoothstep } = MathUtils
 
 /** Sets the speed that decides how tightly the bird turns. Fast birds turn more calmly. */
-export function judgeSpeed(
+export function chooseTurnSpeed(
   flight: Pick<FlightState, 'speedFeel' | '_presentationSpeed'>,
   bird: PlayerObject,
   frame: FlightFrame,

@@ -82,7 +82,7 @@ type FlownSpeed = Pick<
 >
 
 /** Works out how fast the bird moves: its own speed, with wind and dive, and with more speed low in its band. */
-export function feelAir(flight: FlownSpeed, bird: PlayerObject, frame: FlightFrame): void {
+export function applyWindAndDive(flight: FlownSpeed, bird: PlayerObject, frame: FlightFrame): void {
   const { altitudeFeel, altitudeConfig, speedSustainBase } = flight
   let speed = bird.velocity.z
 

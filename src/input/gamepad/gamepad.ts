@@ -1,6 +1,6 @@
 import { MathUtils } from 'three'
 import type { DeviceCalls, DeviceState } from '../DeviceState'
-import { type GameStateRecord, holdsBrake, letGo } from '../heldControls'
+import { type GameStateRecord, holdsBrake, releaseControls } from '../heldControls'
 import { type LookAround, lookAround } from '../lookAround'
 import { centerPointer } from '../mouse/mouse'
 import { SteamInputState } from '../steam/SteamInputState'
@@ -142,10 +142,10 @@ function lookAroundWithPad(input: Controller, time: number): void {
 }
 
 /** Treats everything on the controller as released. The previous state of its buttons and the times of flicks stay. */
-export function restPad(input: Controller): void {
+export function releasePad(input: Controller): void {
   const pad = input._pad
   if (pad.braking) input.setLookingAround(false)
-  letGo(input.gamepadState)
+  releaseControls(input.gamepadState)
   pad.braking = false
   pad.stick.stickX = pad.stick.stickY = 0
   pad.look.x = pad.look.y = 0

@@ -1,5 +1,5 @@
 import type { DeviceCalls, DeviceState } from '../DeviceState'
-import { type GameStateRecord, type HeldControls, letGo } from '../heldControls'
+import { type GameStateRecord, type HeldControls, releaseControls } from '../heldControls'
 import { isForControl } from './focusedControl'
 import { effectiveKeyBindings, type KeyAction, type KeyBindings, REBINDABLE_ACTIONS } from './keyBindings'
 
@@ -177,9 +177,9 @@ export function smoothKeyboardIntent(input: Keyboard): void {
 }
 
 /** Treats every key as released and drops unfinished taps. */
-export function forgetKeys(input: Keyboard): void {
+export function releaseAllKeys(input: Keyboard): void {
   input._heldCodes.clear()
-  letGo(input.inputState)
+  releaseControls(input.inputState)
   input.setLookingAround(false)
   input._keyboardFlightLook.up = input._keyboardFlightLook.down = false
   input._keyboardFlightIntentSmoothedY = 0

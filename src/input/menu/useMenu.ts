@@ -65,9 +65,9 @@ export interface Menu<Row> {
 
 const { A, B, DPAD_UP, DPAD_DOWN, DPAD_LEFT, DPAD_RIGHT } = GAMEPAD_BUTTONS
 
-type Wish = 'up' | 'down' | 'left' | 'right' | 'press' | 'back'
+type Command = 'up' | 'down' | 'left' | 'right' | 'press' | 'back'
 
-const KEYS: Readonly<Record<string, Wish | undefined>> = {
+const KEYS: Readonly<Record<string, Command | undefined>> = {
   ArrowUp: 'up',
   ArrowDown: 'down',
   ArrowLeft: 'left',
@@ -77,7 +77,7 @@ const KEYS: Readonly<Record<string, Wish | undefined>> = {
   Escape: 'back',
 }
 
-const BUTTONS: Readonly<Record<number, Wish | undefined>> = {
+const BUTTONS: Readonly<Record<number, Command | undefined>> = {
   [DPAD_UP]: 'up',
   [DPAD_DOWN]: 'down',
   [DPAD_LEFT]: 'left',
@@ -169,7 +169,7 @@ export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Ro
   }
 
   /** What the keys and buttons do. Each function returns whether the menu had a use for its key. */
-  const fulfil: Readonly<Record<Wish, () => boolean>> = {
+  const commands: Readonly<Record<Command, () => boolean>> = {
     up: () => move(-1),
     down: () => move(1),
     left: () => turn(-1),
@@ -181,17 +181,17 @@ export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Ro
     },
   }
 
-  function hear(own: (() => void) | undefined, wish: Wish | undefined): boolean {
+  function handle(own: (() => void) | undefined, command: Command | undefined): boolean {
     own?.()
-    return own !== undefined || (wish !== undefined && fulfil[wish]())
+    return own !== undefined || (command !== undefined && commands[command]())
   }
-  const heard = { isShown: isFront, repeatDirections: repeats }
-  useMenuKeyboard({ ...heard, onPress: (code, printed) => hear(keys[code] ?? keys[printed], KEYS[code]) })
+  const shared = { isShown: isFront, repeatDirections: repeats }
+  useMenuKeyboard({ ...shared, onPress: (code, printed) => handle(keys[code] ?? keys[printed], KEYS[code]) })
   useMenuGamepad({
-    ...heard,
+    ...shared,
     emulateStickAsDpad: !onAxis,
     onAxis,
-    onPress: (button) => hear(buttons[button], BUTTONS[button]),
+    onPress: (button) => handle(buttons[button], BUTTONS[button]),
   })
 
   function bind(name: string) {

@@ -43,7 +43,7 @@ export function useMenuKeyboard({ isShown = () => true, repeatDirections = false
     return true
   }
 
-  function hear(event: KeyboardEvent) {
+  function handleKey(event: KeyboardEvent) {
     if (event.defaultPrevented || isTyped(event)) return
     const isPressOfControl = isForControl(event)
     if (!isMeant(event)) {
@@ -54,12 +54,12 @@ export function useMenuKeyboard({ isShown = () => true, repeatDirections = false
     }
   }
 
-  function listen(isHeard: boolean) {
-    document.removeEventListener('keydown', hear)
-    if (!isHeard) return
+  function listen(isOpen: boolean) {
+    document.removeEventListener('keydown', handleKey)
+    if (!isOpen) return
     shownAt = lastCooAt = performance.now()
     lastKey = ''
-    document.addEventListener('keydown', hear)
+    document.addEventListener('keydown', handleKey)
   }
   watch(isShown, listen)
   onMounted(() => listen(isShown()))

@@ -1,6 +1,6 @@
 import { MathUtils } from 'three'
 import type { DeviceCalls, DeviceState } from '../DeviceState'
-import { holdsBrake, letGo, normalizeAxis } from '../heldControls'
+import { holdsBrake, normalizeAxis, releaseControls } from '../heldControls'
 
 const { clamp } = MathUtils
 const SWIPE_PX = 180 // travel of a finger that turns the view fully, at a sensitivity of 1
@@ -65,7 +65,7 @@ function dropSwipe(input: Touchscreen): void {
 
 export function liftFingers(input: Touchscreen): void {
   const { stick } = input._touch
-  letGo(input.touchState)
+  releaseControls(input.touchState)
   stick.stickX = stick.stickY = input._touch.altitude = 0
   stick.active = false
   dropSwipe(input)
