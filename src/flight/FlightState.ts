@@ -31,7 +31,7 @@ export class FlightState {
   _turnCeilingScale = 1 // factor on the tightest turn, 0.7..1.3, follows from turnSensitivity
   rotationMomentum = 0 // smoothed steering, -1..1 at the default sensitivity
   _rawSteerInput = 0 // steering before it is smoothed, -1..1
-  _turnImpulse = 0 // rest of the kick at the start of a turn, 1..0
+  _turnImpulse = 0 // remaining strength of the kick at the start of a turn, 1..0
   _wasTurnNeutral = true // whether nobody steered in the previous frame
   _hoverTurnBlend = 0 // how far braking slows turns down
   _idleWobbleTime = 2 * Math.PI * Math.random() // clock of the idle wobble, s; starts at random
@@ -65,7 +65,7 @@ export class FlightState {
 
   windEnabled: boolean = WIND.ENABLED
   currentWindEffect = 0 // speed that the wind adds; a tailwind is positive
-  currentHeadwindIntensity = 0 // 0..1
+  currentHeadwindIntensity = 0 // strength of the headwind, 0..1
 
   // Height in the band around the base height: above it is positive
   altitudeConfig = { ...tuning.altitudeConfig }
@@ -97,7 +97,7 @@ export class FlightState {
   _clapTimer = 0 // time left of a wing clap, s
 
   // Wings: spells of beating and of gliding take turns
-  _glideSettings: tuning.GlideSettings | undefined // replace the defaults in tuning.ts
+  _glideSettings: tuning.GlideSettings | undefined // settings that replace those of `glide` in tuning.ts
   _glideLocked = false // whether the bird glides for good
   _glideAmount = 0 // how far the wings rest, 0..1
   _wasGlideIntent = false // whether the wings were to rest in the previous frame

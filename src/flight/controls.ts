@@ -28,10 +28,10 @@ export interface CameraControls {
 /** What the flight reads from the input devices. Vertical input follows the screen: negative climbs, positive dives. */
 export interface FlightControls extends CameraControls {
   getAnalogInput(): { stickX: number; stickY: number; active: boolean } | null
-  consumeRollRequest(): number // -1 left, 1 right, 0 none
+  consumeRollRequest(): number // side of the barrel roll: -1 left, 1 right, 0 none
   consumeClapRequest(): boolean
-  getMouseScreenOffset(): { x: number; y: number } // -1..1
-  getKeyboardFlightIntentY(): number // -1, 0 or 1
+  getMouseScreenOffset(): { x: number; y: number } // steering, x and y -1..1
+  getKeyboardFlightIntentY(): number // vertical input of the keys: -1, 0 or 1
   getScrollAltitudeIntentY(): number
   getLastInputDevice(): string
   isTouchControlsEnabled(): boolean

@@ -19,8 +19,8 @@ export interface FlightFrame {
   speed: number // speed of the bird with wind and dive
   speedShare: number // place of the target speed in the speed range, 0..1
   diveKey: number // 1 while a key dives the bird, else 0
-  pullout: number // rest of the hard beating after a dive, 1..0
-  clap: number // rest of a wing clap, 1..0
+  pullout: number // remaining share of the hard beating after a dive, 1..0
+  clap: number // remaining share of a wing clap, 1..0
 }
 
 export function newFrame(): FlightFrame {

@@ -38,7 +38,7 @@ export const speedFeel = {
   glideBias: 0.6,
   diveGlideFloor: 0.85,
   pulloutFlapBoost: 1.35,
-  pulloutDuration: 1.1, // s
+  pulloutDuration: 1.1, // length of the hard beating after a dive, s
 }
 
 /** Barrel roll (wind-up, spin, recovery) and wing clap. Durations in seconds. */
@@ -115,11 +115,13 @@ export const landingConfig = {
   minSwoop: 0.1, // depth of a swoop from which roofs are offered, 0..1
 }
 
-/** How the bird meets buildings: how it looks ahead, bends along walls, and gets free when its way stays blocked. */
+/**
+ * How the bird avoids buildings: how far it looks ahead, turns along walls, and gets free when its way stays blocked.
+ */
 export const avoidanceConfig = {
   enabled: true,
   queryRadius: 220,
-  // Probes straight ahead and to both sides: their lengths hold at cruising speed
+  // How far the bird looks straight ahead and to both sides, at cruising speed
   lookahead: 66,
   whiskerLookahead: 46,
   whiskerAngle: 0.55,
@@ -130,7 +132,7 @@ export const avoidanceConfig = {
   maxSteerInput: 0.9,
   forwardProbeWeight: 1,
   whiskerProbeWeight: 0.7,
-  stuckTrigger: 0.9, // how blocked the way ahead is for a bird that gets stuck, 0..1
+  stuckTrigger: 0.9, // how blocked the way ahead must be for the bird to get stuck, 0..1
   stuckDelay: 0.55, // time after which a blocked bird counts as stuck, s
   // Turning along a wall. Head-on is 1 for a bird that flies straight at it
   deflectAssistGain: 3.2,
@@ -162,14 +164,14 @@ export const avoidanceConfig = {
   maxCollisionPushPerFrame: 18,
 }
 
-/** Beating and gliding. Rest points and steps are shares of the wing-beat clip. */
+/** When the wings glide, and how. Resting points and steps are shares of the wing-beat clip. */
 export const glide = {
   speedThreshold: 0.65, // share of the speed range below which beating and gliding take turns
   hardTurnThreshold: 0.45,
   maxHardTurnGlide: 0.2,
   turnFlapBoost: 1.4,
   releaseMinSpeed: 0.72, // share of the speed range above which the end of a thrust starts a glide
-  releaseBoostDuration: 1, // s
+  releaseBoostDuration: 1, // length of the glide that follows a thrust, s
   releaseEnterSpeed: 6,
   enterSpeed: 2.5,
   exitSpeed: 4,

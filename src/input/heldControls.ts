@@ -1,10 +1,10 @@
 /** Controls of the bird that a device holds down. */
 export interface HeldControls {
-  pressingSpace: boolean // coos
+  pressingSpace: boolean // makes the bird coo
   movingForward: boolean
   rotatingLeft: boolean
   rotatingRight: boolean
-  movingBackward: boolean // brakes
+  movingBackward: boolean // makes the bird brake
 }
 
 export interface InputState extends HeldControls {

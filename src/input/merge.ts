@@ -4,7 +4,7 @@ import type { HeldControls, InputState } from './heldControls'
 import { keyboardIntent } from './keyboard/keyboard'
 
 const { clamp } = MathUtils
-const TURN_DEAD_ZONE = 0.12 // offset of the virtual pointer from the centre that turns nothing, 0..1
+const TURN_DEAD_ZONE = 0.12 // offset of the virtual pointer from the centre up to which the bird does not turn, 0..1
 
 type Devices = Pick<
   DeviceState,
@@ -119,7 +119,8 @@ export function flightLook(input: Devices): { x: number; y: number } {
 }
 
 /**
- * How fast the right stick turns the view from a roof. Unlike the view in flight it stops as soon as the stick does.
+ * How fast the right stick turns the view from a roof. Unlike the view in flight it stops as soon as the stick is
+ * released.
  */
 export function lookStick(input: Devices): { x: number; y: number } {
   const offset = input._flightLook

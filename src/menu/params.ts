@@ -128,7 +128,7 @@ export const MENU_PARAMS = {
   streetlightFadeSpeed: 0.5, // part of the way on which a light fades in or out, 0..1
   streetlightMoveSpeed: 0.04, // how often a light goes the whole way, per second
 
-  // Windows of the city. Lengths are metres in its tile
+  // Windows of the city. Lengths are metres
   windowsEnabled: true,
   windowScale: 0.22, // windows per metre
   windowSize: 1.5,

@@ -7,7 +7,7 @@ import { CameraController } from './CameraController'
 const FRAME = 1 / 60
 const roof = { x: 40, roofY: 20, z: 300 }
 
-beforeEach(() => void vi.spyOn(performance, 'now').mockReturnValue(0)) // the head sways with the time
+beforeEach(() => void vi.spyOn(performance, 'now').mockReturnValue(0)) // the view sways with the clock
 afterEach(() => void vi.restoreAllMocks())
 
 /** A bird that faces +z and has just landed on the roof. */

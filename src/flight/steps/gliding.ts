@@ -80,7 +80,7 @@ function glideOnRelease(flight: Gliding, frame: FlightFrame): void {
   flight._fastReleaseGlideTimer = Math.max(0, flight._fastReleaseGlideTimer - frame.dt)
 }
 
-/** Lets spells of beating and gliding take turns in calm flight. Returns whether the flight is calm. */
+/** Lets spells of beating and gliding take turns in calm flight. Returns whether they do. */
 function keepRhythm(flight: Gliding, frame: FlightFrame): boolean {
   const bankedGlide = flight._bankedGlideTimer > 0
   const calm = !frame.thrusting && !frame.braking && !isClimbing(flight) && (!isSteering(frame) || bankedGlide)

@@ -6,7 +6,10 @@ import type { FlightFrame } from '../frame'
 
 const { clamp, lerp, smoothstep } = MathUtils
 
-/** Chooses a pitch: thrust dips the nose, less while the bird climbs or is low in its band, and braking lifts it. */
+/**
+ * Chooses the pitch that the bird approaches. Thrust dips the nose, less while the bird climbs or is low in its band;
+ * braking lifts it.
+ */
 export function choosePitch(
   flight: Pick<FlightState, 'altitudeConfig' | 'forwardMomentum' | '_mouseHeightOffset'>,
   frame: FlightFrame,

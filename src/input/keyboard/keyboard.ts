@@ -171,7 +171,7 @@ export function smoothKeyboardIntent(input: Keyboard): void {
   input._keyboardFlightIntentLastMs = now
   const target = keyboardIntent(input)
   const from = input._keyboardFlightIntentSmoothedY
-  const rate = target * from < 0 ? 50 : Math.abs(target) > Math.abs(from) ? 80 : 60 // a second
+  const rate = target * from < 0 ? 50 : Math.abs(target) > Math.abs(from) ? 80 : 60 // per second
   const smoothed = from + (target - from) * (1 - Math.exp(-rate * dt))
   input._keyboardFlightIntentSmoothedY = Math.abs(smoothed) < 0.001 ? 0 : smoothed
 }

@@ -25,11 +25,11 @@ type Mouse = LookAround &
   Pick<DeviceCalls, 'triggerCoo' | 'isTouchControlsEnabled' | 'isRightStickActive'>
 
 const HAND_BACK_PX = 15 // travel of the mouse that takes control back from a gamepad
-const HAND_BACK_PAUSE_MS = 400 // rest of the mouse after which that travel counts from 0 again
+const HAND_BACK_PAUSE_MS = 400 // how long the mouse must stand still for its travel to count from 0 again
 const FREE_POINTER_STEP_PX = 100 // longest step while the pointer is not locked: it jumps when it enters the window
 const LOOK_AROUND_PER_PX = 0.003 // turn of the view around a braking bird, radians per pixel
-const REST_MS = 320 // rest of the mouse after which the virtual pointer returns to the centre
-const RETURN_RATE = 1.5 // speed of that return, as a rate per second
+const REST_MS = 320 // how long the mouse must stand still for the virtual pointer to return to the centre
+const RETURN_RATE = 1.5 // rate at which the virtual pointer returns, per second
 const CLICK_COO_MS = 150 // how long a click counts as a held coo key
 
 /** Moves the virtual pointer with the mouse, even while a menu is open. */
@@ -91,7 +91,7 @@ export function returnPointer(input: Mouse): void {
 
 /** Handles a click, which coos and collects the seeds under the cursor. */
 export function clickMouse(input: Mouse, event: MouseEvent): void {
-  if (event.detail === 0) return // the click comes from a key that pressed a button
+  if (event.detail === 0) return // not a click of the mouse: a key has pressed a button
   if (!input.isTouchControlsEnabled()) input._lastInputDevice = 'keyboard'
   const mouse = input.mouseControlState
   if (!input.inputState.pressingSpace && !mouse.pressingSpace) {

@@ -49,7 +49,7 @@ export function createSky(params: MenuParams): Sky {
     if (params.showSkySwirls) drawSkySwirls(context, width, height, params)
     if (params.showStars) drawStars(context, width, height, params)
     if (params.showSun) drawSun(context, width, height, params)
-    uniforms.painting.value?.dispose() // the size of a texture can't change
+    uniforms.painting.value?.dispose() // a new texture is needed, because the size of one can't change
     uniforms.painting.value = new CanvasTexture(canvas)
     uniforms.painting.value.premultiplyAlpha = true
     uniforms.painting.value.generateMipmaps = false
