@@ -72,7 +72,7 @@ export class FlightState {
   altitudeFeel = { ...tuning.altitudeFeel }
   proximity = { ...tuning.proximity }
   _mouseHeightOffset = 0 // height in the band, whatever device steers it
-  _autoplayAltitudeIntent: number | null = null // -1 climbs, 1 dives; null: the player steers the height
+  _autoplayAltitudeIntent: number | null = null // the autopilot's input: -1 climbs, 1 dives; null without one
   _smoothedAltitudeIntentY = 0 // vertical input for the camera: -1 climbs, 1 dives
   _swoopPitch = 0 // how deep a swoop the pilot asks for, 0..1
   _prevAltProxy = 0 // height in the previous frame, less the depth of the swoop

@@ -2,7 +2,7 @@ import { MathUtils } from 'three'
 
 const { clamp } = MathUtils
 
-/** How far the view around a braking bird may turn from the one behind it, radians. */
+/** Limits for the view around a braking bird: how far it may turn away from the usual view from behind, radians. */
 export interface LookLimits {
   maxHorizontal: number
   maxVerticalUp: number

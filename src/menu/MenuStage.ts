@@ -35,7 +35,7 @@ import { createTelephoneWires } from './wires/createTelephoneWires'
 /** Longest time by which a frame advances the scene, s. So the scene stands still while the page is hidden. */
 const LONGEST_STEP = 0.1
 
-/** The title scene behind the start menu. It fills its container, and nothing in it is reactive. */
+/** The title scene behind the start menu. It fills its container. Vue does not track what is in it. */
 export class MenuStage {
   readonly params: MenuParams
   readonly camera = new PerspectiveCamera(1, 1, 0.1, 500)

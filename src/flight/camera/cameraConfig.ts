@@ -121,14 +121,14 @@ export const defaultCameraConfig = () => ({
   },
 })
 
-/** Settings that are replaced as a whole, so that any of them may be missing. */
+/** How far ahead of the bird the camera looks. `applyConfig` replaces the whole record, so any field may be missing. */
 export interface LookAhead {
   enabled?: boolean
   distance?: number
   speedScale?: number
   maxDistance?: number
 }
-/** Settings that are replaced as a whole, so that any of them may be missing. */
+/** How the camera reacts to a bank. `applyConfig` replaces the whole record, so any field may be missing. */
 export interface BankEffect {
   dutchAngleScale?: number
   heightDipScale?: number

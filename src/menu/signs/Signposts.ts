@@ -40,7 +40,8 @@ export class Signposts implements Scenery {
     const params = this.#params
     const [mainLook, secondLook] = [mainStyle(params), secondaryStyle(params)]
     const letters = entries.map(({ text }) => text).join('')
-    await document.fonts.load(mainLook.font, letters).catch(() => {}) // the next family of the list serves then
+    // If the font can't be loaded, the next family of its list is used.
+    await document.fonts.load(mainLook.font, letters).catch(() => {})
 
     const viewRight = this.#camera.getWorldDirection(new Vector3()).cross(this.#camera.up)
     const [main, second] = [new SignPost(mainLook, viewRight), new SignPost(secondLook, viewRight, true)]
