@@ -65,7 +65,7 @@ export const tricks = {
 /** How the model is placed around the bird's position. */
 export const modelVisual = {
   swingRadiusBase: 1, // radius of the model's swing in a bank
-  swingRadiusSpeed: 2, // radius that is added at top speed
+  swingRadiusSpeed: 2, // extra radius of the model's swing at top speed
   bankNoseDipLow: 0.05,
   bankNoseDipHigh: 0.03,
   tiltScale: 0.35,
@@ -109,7 +109,7 @@ export const landingConfig = {
   bandAbove: 204,
   bandHysteresis: 25, // widens both ends of the band while a roof is on offer
   anchorRadius: 130, // radius of the search around a point ahead of the bird
-  lookAhead: 280, // distance to that point ahead; closer roofs are below the picture
+  lookAhead: 280, // distance from the bird to the searched area; closer roofs are below the picture
   ringRadius: 16, // radius of the mark on the roof
   interval: 0.08, // time between two searches, s
   minSwoop: 0.1, // depth of a swoop from which roofs are offered, 0..1

@@ -10,7 +10,7 @@ export const defaultCameraConfig = () => ({
   lookSpeed: 3.5,
   distance: 57, // length of baseOffset
   baseOffset: { x: 0, y: 29, z: -44 } as Vector3Like, // position relative to the bird, turns with it
-  lookOffset: { x: 0, y: 11, z: 0 } as Vector3Like, // from the bird to the point looked at, in world axes
+  lookOffset: { x: 0, y: 11, z: 0 } as Vector3Like, // offset from the bird to the point looked at, in world axes
   lookAhead: { enabled: false, distance: 6, speedScale: 0, maxDistance: 60 } as LookAhead,
   /** The camera swings to the outside of a turn. */
   turnResponse: {

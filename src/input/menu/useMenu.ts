@@ -46,7 +46,7 @@ export interface MenuOptions<Row> {
   keys?: Readonly<Record<string, () => void>>
   /** Buttons of GAMEPAD_BUTTONS with a meaning of their own on this screen. */
   buttons?: Readonly<Record<number, () => void>>
-  /** Called for every axis of the sticks in every frame. The left stick then no longer moves through the rows. */
+  /** Called for every axis of the sticks in every frame. With it, the left stick does not move through the rows. */
   onAxis?: (axis: number, value: number) => void
 }
 

@@ -12,7 +12,7 @@ type Wheel = Pick<
 > &
   Pick<DeviceCalls, 'isTouchControlsEnabled' | 'isPlayBlocked'>
 
-const PIXELS_PER_UNIT = [1, 16, 400] // for each `deltaMode` of a wheel event: pixels, lines, pages
+const PIXELS_PER_UNIT = [1, 16, 400] // by `deltaMode` of the wheel event: pixels, lines, pages
 const NOTCH_PX = 100
 const SECONDS_PER_NOTCH = 0.22
 const MOST_SECONDS = 0.4

@@ -3,7 +3,7 @@ import type { SignStyle } from './signStyle'
 
 /** Pixels in which boards are painted, per unit of the scene. */
 export const PIXELS_PER_UNIT = 512
-/** Pixels of the canvas for each of those in which boards are painted, in both directions. */
+/** Resolution of the canvas: how many of its pixels, in each direction, make one pixel of a board's measures. */
 export const FINENESS = 2
 const GRAIN_SIZE = 128
 /** Widths of the rim and of the line at its inner edge: pixels on a board of length 1, in proportion on others. */
@@ -49,7 +49,7 @@ export const openCanvas = (width: number, height: number): Context => {
 
 /**
  * Paints an empty board. Whatever is drawn on it afterwards is clipped to its outline. `innerFrame` returns the frame
- * of the line inside, whose left and upper edge lie `inset` pixels further in.
+ * of the line that runs along the rim, whose left and upper edge lie `inset` pixels further in.
  */
 export function paintBoard(frame: Frame, style: BoardStyle, innerFrame = shrink): Context {
   const { width, height, point } = frame
