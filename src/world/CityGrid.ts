@@ -93,6 +93,7 @@ export class CityGrid extends CityState implements City {
       this.scene.add(this.ground.mesh)
     }
     this.tenants.moveIn(createTenants(this))
+    this.container.add(this.tenants.container)
     await loadLandmarkWalls(this)
     this.landmarks.models.loadStaticModels()
   }

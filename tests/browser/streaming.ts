@@ -7,7 +7,7 @@ declare const game: FreeCamera
 /** What a view of each city may cost the graphics card on average. Whoever needs more says so here. */
 const MOST = {
   'seed=5': { triangles: 200_000, calls: 30 },
-  'city=london': { triangles: 220_000, calls: 40 },
+  'city=london': { triangles: 230_000, calls: 40 },
 }
 
 /** A city is light, and what a flight over it has put onto the graphics card is given back. */

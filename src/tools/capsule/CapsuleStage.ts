@@ -4,6 +4,7 @@ import { Belongings } from '@/core/Belongings'
 import type { Scenery } from '@/menu/scenery'
 import { discardRenderer } from '@/render/canvas'
 import { ELEMENTS } from './elements'
+import { Arrivals } from './elements/Arrivals'
 import type { AspectPreset } from './params/aspectPresets'
 import type { CapsuleParams } from './params/capsuleParams'
 import { ParamReaders } from './params/ParamReaders'
@@ -13,7 +14,7 @@ import { PathTracing } from './picture/PathTracing'
 import { resizeToPage } from './picture/sizes'
 import { SkyBackdrop } from './sky/SkyBackdrop'
 
-/** The scene of a poster. It fills its container, and lives until it is cleaned up. */
+/** The scene of a poster. It fills its container, and lives until it is cleaned up. It is drawn when something has changed. */
 export class CapsuleStage {
   readonly scene = new Scene()
   readonly camera = new PerspectiveCamera(1, 1, 0.1, 2000)
@@ -28,9 +29,12 @@ export class CapsuleStage {
   /** Who follows the parameters. Whoever changes one tells them. */
   readonly readers: ParamReaders
   readonly #mine = new Belongings()
+  /** What still has to come before the picture is whole. */
+  readonly arrivals = this.#mine.keep(new Arrivals())
   readonly #timer = new Timer()
   readonly #elements: readonly Scenery[]
   #frame = 0
+  #isStale = true
 
   /** Throws where there is no WebGL. */
   constructor(
@@ -51,7 +55,8 @@ export class CapsuleStage {
     this.camera.layers.enable(SILHOUETTE_LAYER)
     this.camera.layers.enable(LETTER_LAYER)
 
-    this.readers = new ParamReaders(params)
+    this.readers = new ParamReaders(params, this.#redraw)
+    this.arrivals.addEventListener('change', this.#redraw)
     const { renderer, scene, camera, readers } = this
     readers.add((params) => this.#updateCamera(params))
     readers.add((params) => this.#updateFog(params))
@@ -71,7 +76,10 @@ export class CapsuleStage {
     for (const { object } of this.#elements) scene.add(object)
 
     this.rebuildScene()
-    addEventListener('resize', this.onResize, { signal: this.#mine.signal })
+    const { signal } = this.#mine
+    addEventListener('resize', this.onResize, { signal })
+    // What was only on the graphics card is gone, such as the sky that metal mirrors.
+    renderer.domElement.addEventListener('webglcontextrestored', () => this.rebuildScene(), { signal })
     this.#animate()
     this.#mine.onDispose(() => cancelAnimationFrame(this.#frame))
   }
@@ -80,11 +88,14 @@ export class CapsuleStage {
   rebuildScene(): void {
     resizeToPage(this, this.container)
     this.readers.tellAll()
+    this.arrivals.tryAgain()
     this.pathTracing.resetPathtracing()
+    if (this.arrivals.coming.length) void this.arrivals.settle().then(() => this.pathTracing.resetPathtracing())
   }
 
   readonly onResize = (): void => {
     resizeToPage(this, this.container)
+    this.#redraw()
     this.pathTracing.resetPathtracing()
   }
 
@@ -108,6 +119,11 @@ export class CapsuleStage {
     this.#mine.dispose()
   }
 
+  /** In the next frame. */
+  readonly #redraw = (): void => {
+    this.#isStale = true
+  }
+
   #updateCamera({ cameraX, cameraY, cameraZ, cameraFov }: CapsuleParams): void {
     const { camera } = this
     camera.position.set(cameraX, cameraY, cameraZ)
@@ -124,8 +140,12 @@ export class CapsuleStage {
   readonly #animate = (): void => {
     this.#frame = requestAnimationFrame(this.#animate)
     this.#timer.update()
-    if (!this.params.pauseAnimations)
+    const { pauseAnimations, filmGrainEnabled } = this.params
+    if (!pauseAnimations)
       for (const element of this.#elements) element.update?.(this.#timer.getElapsed(), this.#timer.getDelta())
-    if (!this.renderer.getContext().isContextLost()) this.draw()
+    const isMoving = !pauseAnimations || filmGrainEnabled || this.pathTracing.isRunning
+    if (!(this.#isStale || isMoving) || this.renderer.getContext().isContextLost()) return
+    this.#isStale = false
+    this.draw()
   }
 }

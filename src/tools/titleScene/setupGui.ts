@@ -1,8 +1,11 @@
 import GUI, { type Controller } from 'lil-gui'
+import { BoxGeometry, Mesh, MeshBasicMaterial } from 'three'
 import type { MenuStage } from '@/menu/MenuStage'
 import { layOutMainPost, type SignTuning } from '@/menu/signs/layout'
 import type { MenuEntry } from '@/menu/signs/MenuEntry'
 import { type Control, FOLDERS } from './controls'
+
+const MARKER = 'origin of the city'
 
 /** The panel of everything that can be tuned about the title scene. */
 export function setupGui(stage: MenuStage, entries: readonly MenuEntry[]): GUI {
@@ -19,6 +22,10 @@ export function setupGui(stage: MenuStage, entries: readonly MenuEntry[]): GUI {
       stage.applyColorMode(isOn)
       for (const controller of gui.controllersRecursive()) controller.updateDisplay()
     })
+  const buttons: Record<string, [label: string, press: () => void]> = {
+    Cityscape: ['Debug Info', () => markCityscape(stage)],
+    Streetlights: ['Recreate', () => recreateStreetlights(stage)],
+  }
   for (const { name, isOpen = false, isForBoards, controls } of FOLDERS) {
     const folder = gui.addFolder(name).open(isOpen)
     for (const control of controls) {
@@ -26,8 +33,12 @@ export function setupGui(stage: MenuStage, entries: readonly MenuEntry[]): GUI {
       if (isForBoards) controller.onFinishChange(writeBoards)
       else controller.onChange(refresh)
     }
+    if (buttons[name]) {
+      const [label, press] = buttons[name]
+      folder.add({ press }, 'press').name(label)
+    }
+    if (name === 'Animation') addSignAngles(gui.addFolder('Sign Angles').close(), params, entries, writeBoards)
   }
-  addSignAngles(gui.addFolder('Sign Angles').close(), params, entries, writeBoards)
 
   const copySettings = async () => {
     await navigator.clipboard.writeText(JSON.stringify(params, null, 2))
@@ -35,6 +46,26 @@ export function setupGui(stage: MenuStage, entries: readonly MenuEntry[]): GUI {
   }
   gui.add({ copySettings }, 'copySettings').name('Copy Settings')
   return gui
+}
+
+/** A red box shows where the city has its origin. */
+function markCityscape({ scene, params }: MenuStage): void {
+  let marker = scene.getObjectByName(MARKER)
+  if (!marker) {
+    marker = new Mesh(new BoxGeometry(2, 2, 2), new MeshBasicMaterial({ color: 'red' }))
+    marker.name = MARKER
+    scene.add(marker)
+  }
+  marker.position.set(params.cityscapeX, params.cityscapeY, params.cityscapeZ)
+}
+
+/** Other ones, since each has a brightness by chance. They are made when their number changes. */
+function recreateStreetlights(stage: MenuStage): void {
+  const { streetlightCount } = stage.params
+  for (const count of [0, streetlightCount]) {
+    stage.params.streetlightCount = count
+    stage.refresh()
+  }
 }
 
 function addControl(folder: GUI, params: MenuStage['params'], control: Control): Controller {

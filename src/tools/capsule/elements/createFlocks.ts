@@ -1,9 +1,12 @@
-import { type BufferGeometry, Group } from 'three'
+import { type BufferGeometry, Group, type PerspectiveCamera } from 'three'
 import { type FlockOptions, MenuPigeonFlock } from '@/menu/birds/MenuPigeonFlock'
-import { loadModel, shapeOf } from '@/menu/models'
 import type { Scenery } from '@/menu/scenery'
+import { readModel, shapeOf } from '@/render/models'
 import type { CapsuleParams } from '../params/capsuleParams'
 import { enableLayers, FOREGROUND_LAYER, PIGEON_EDGE_LAYER } from '../picture/layers'
+import type { Poster } from './Poster'
+
+const BIRD = './models/untitled2.glb'
 
 /** Far away, before the signs, and close to the viewer. `pigeonZ`, `pigeonSpreadZ` and their like move none of them. */
 const FLOCKS = [
@@ -13,12 +16,12 @@ const FLOCKS = [
 ] as const
 
 /** The same parameters always give the same birds in the same places. Once made, a flock is only shown and hidden. */
-export function createFlocks(params: CapsuleParams): Scenery {
+export function createFlocks(params: CapsuleParams, _camera: PerspectiveCamera, { arrivals }: Poster): Scenery {
   const object = new Group()
   const flocks = new Map<string, MenuPigeonFlock>()
+  /** Null: it could not be read, and cones fly in its place. */
   let bird: BufferGeometry | null | undefined
   let made = ''
-  let isOver = false
 
   function clear(): void {
     for (const flock of flocks.values()) flock.dispose()
@@ -26,7 +29,18 @@ export function createFlocks(params: CapsuleParams): Scenery {
     object.clear()
   }
 
+  const birds = arrivals.expect('flocks', async (path: string, signal) => {
+    const reading = readModel(path)
+    const model = await reading.catch(() => null)
+    if (signal.aborted) return
+    clear()
+    bird = shapeOf(model?.scene ?? null)
+    refresh()
+    await reading // rejects if there is no model
+  })
+
   function refresh(): void {
+    birds.want(FLOCKS.some(({ isOn }) => params[isOn]) && BIRD)
     if (bird === undefined) return
     const plans = FLOCKS.map((flock) => planFlock(params, flock))
     const wanted = JSON.stringify(plans)
@@ -44,12 +58,6 @@ export function createFlocks(params: CapsuleParams): Scenery {
     }
   }
 
-  void loadModel('untitled2').then((model) => {
-    bird = shapeOf(model)
-    if (isOver) bird?.dispose()
-    else refresh()
-  })
-
   return {
     object,
     refresh,
@@ -57,7 +65,6 @@ export function createFlocks(params: CapsuleParams): Scenery {
       for (const flock of flocks.values()) flock.update(time, dt)
     },
     dispose() {
-      isOver = true
       clear()
       bird?.dispose()
     },

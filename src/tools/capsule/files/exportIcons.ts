@@ -4,6 +4,7 @@ import { capture } from './capture'
 import { slugifyLabel } from './fileNames'
 import { ICNS_SIZES, writeIcns } from './icns'
 import { save } from './save'
+import { waitForAll } from './waitForAll'
 
 const LINUX_SIZES = [16, 24, 32, 48, 64, 96, 128, 256, 512]
 
@@ -33,6 +34,7 @@ export async function exportLinuxIcons(stage: CapsuleStage): Promise<void> {
 
 /** Those that could be drawn. */
 async function drawIcons(stage: CapsuleStage, sizes: readonly number[]): Promise<Icon[]> {
+  if (!(await waitForAll(stage))) return []
   const icons: Icon[] = []
   for (const size of sizes) {
     const png = await renderAtSize(stage, size)

@@ -6,11 +6,14 @@ import { getHiResExportDimensions } from '../picture/sizes'
 import { capture, encode } from './capture'
 import { type ImageOptions, imageName, sizeOf, slugifyLabel } from './fileNames'
 import { save } from './save'
+import { waitForAll } from './waitForAll'
 
 /** What is on the page, in the size of its format or larger. A logo has no ground. */
 export async function exportImage(stage: CapsuleStage, options: ImageOptions = {}): Promise<void> {
+  if (!(await waitForAll(stage))) return
   const { format, params, pathTracing, renderer } = stage
   if (pathTracing.isRunning && !options.hiRes) {
+    while (!pathTracing.pathtracingSamples) await new Promise(requestAnimationFrame)
     const name = `capsule_pt${pathTracing.pathtracingSamples}spp_${format.name.toLowerCase()}_${sizeOf(format)}.png`
     return save(await encode(renderer.domElement), name)
   }

@@ -5,7 +5,11 @@ export class ParamReaders {
   readonly #readersOf = new Map<PropertyKey, Set<() => void>>()
   readonly #all = new Set<() => void>()
 
-  constructor(readonly params: CapsuleParams) {}
+  constructor(
+    readonly params: CapsuleParams,
+    /** Hears of every change, when all readers have followed it. */
+    readonly changed = () => {},
+  ) {}
 
   /** The parameters for one reader. Whatever it reads there, even much later, has it refreshed after a change. */
   add(refresh: (params: CapsuleParams) => void): CapsuleParams {
@@ -26,9 +30,11 @@ export class ParamReaders {
   tell(...names: readonly string[]): void {
     const concerned = names.map((name) => this.#readersOf.get(name))
     for (const tell of this.#all) if (concerned.some((readers) => readers?.has(tell))) tell()
+    this.changed()
   }
 
   tellAll(): void {
     for (const tell of this.#all) tell()
+    this.changed()
   }
 }

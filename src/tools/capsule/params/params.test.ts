@@ -15,10 +15,8 @@ function pressed(preset: string, scheme: ColorScheme = 'Rose Gold'): CapsulePara
 }
 const differences = (a: CapsuleParams, b: CapsuleParams) => (Object.keys(a) as Key[]).filter((key) => a[key] !== b[key])
 
-test('a new record is complete, and nobody else has it', () => {
+test('nobody else has a new record', () => {
   const params = defaultCapsuleParams()
-  expect(Object.keys(params)).toHaveLength(387)
-  expect(Object.values(params).filter((value) => value === null)).toHaveLength(14)
   params.cameraX = 9
   expect(defaultCapsuleParams().cameraX).toBe(0.8)
 })

@@ -61,8 +61,8 @@ export class CapsulePicture {
   readonly #view = {
     tPicture: { value: this.edgeRenderTarget.texture },
     tDepth: { value: this.edgeRenderTarget.depthTexture },
-    tBuildingDepth: { value: this.buildingDepthTarget.depthTexture },
-    tPigeonDepth: { value: this.pigeonDepthTarget.depthTexture },
+    tBuildingDepth: { value: null as Texture | null },
+    tPigeonDepth: { value: null as Texture | null },
     tNormal: { value: this.normalRenderTarget.texture },
     tForegroundMask: { value: this.fgMaskTarget.texture },
     tWindowBloom: { value: this.glow.texture },
@@ -151,6 +151,9 @@ export class CapsulePicture {
       if (sceneEdgesPigeonsOnly) this.drawInto(this.pigeonDepthTarget, { layer: PIGEON_EDGE_LAYER })
       this.drawInto(this.normalRenderTarget, { material: this.#normalOverrideMaterial })
     }
+    // Three.js would give a depth that wasn't drawn a size of its own, and keep it.
+    this.#view.tBuildingDepth.value = edgeEnabled ? this.buildingDepthTarget.depthTexture : null
+    this.#view.tPigeonDepth.value = edgeEnabled && sceneEdgesPigeonsOnly ? this.pigeonDepthTarget.depthTexture : null
     this.#drawScene()
     this.composer.render()
   }

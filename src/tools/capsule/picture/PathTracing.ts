@@ -74,6 +74,7 @@ export class PathTracing {
     const { WebGLPathTracer } = await import('three-gpu-pathtracer')
     const pathTracer = new WebGLPathTracer(this.renderer)
     pathTracer.minSamples = 1
+    pathTracer.tiles.set(1, 1) // each frame is a whole sample
     pathTracer.fadeDuration = 0
     pathTracer.rasterizeSceneCallback = this.drawMeanwhile
     pathTracer.renderToCanvasCallback = (_target, renderer, quad) => {

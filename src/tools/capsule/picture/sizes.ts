@@ -10,6 +10,8 @@ const WIDEST: Size = { width: 3840, height: 1240 }
 const ROOM: Size = { width: 40, height: 200 }
 /** On the right. What would lie under it is shown smaller. */
 export const PANEL_WIDTH = 320
+/** Drawn pixels to one of the page, on plain screens too: outlines are one pixel wide, and would be too thick there. */
+const SHARPNESS = 2
 
 /** Pixels of the page for each pixel of the format. */
 export function previewScale(page: Size, format: Size): number {
@@ -42,9 +44,7 @@ export function resize({ renderer, camera, picture, sky, format }: Sized, { widt
   sky.setSize(width, height)
 }
 
-/** As sharp as the screen, but not more than twice as sharp as a plain one. */
 export function resizeToPage(stage: Sized, { clientWidth, clientHeight }: HTMLElement): void {
-  const ratio = Math.min(devicePixelRatio, 2)
-  const pixels = (length: number) => Math.max(1, Math.floor(length * ratio))
+  const pixels = (length: number) => Math.max(1, Math.floor(length * SHARPNESS))
   resize(stage, { width: pixels(clientWidth), height: pixels(clientHeight) })
 }

@@ -6,59 +6,48 @@ import {
   Mesh,
   type MeshStandardMaterial,
   type Object3D,
+  type PerspectiveCamera,
   Vector3,
 } from 'three'
-import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
+import type { GLTF } from 'three/addons/loaders/GLTFLoader.js'
 import { Belongings } from '@/core/Belongings'
 import { isMesh, isSkinnedMesh } from '@/core/threeKinds'
 import type { Scenery } from '@/menu/scenery'
+import { readModel } from '@/render/models'
 import type { CapsuleParams } from '../../params/capsuleParams'
 import { enableLayers, FOREGROUND_LAYER, PIGEON_EDGE_LAYER } from '../../picture/layers'
 import { makeDraggable } from '../dragging'
+import type { Poster } from '../Poster'
 import { RimLight } from '../rimLight/RimLight'
 import { createCooRing } from './createCooRing'
 
 const MODEL = './models/new_pigeon/skinny-test-2.glb'
 
 /** The player's bird, held still in its wing beat, and its coo. It is loaded when a look first shows it. */
-export function createFlyingPigeon(params: CapsuleParams): Scenery {
+export function createFlyingPigeon(params: CapsuleParams, _camera: PerspectiveCamera, { arrivals }: Poster): Scenery {
   const mine = new Belongings()
   const object = new Group()
   const rimLight = new RimLight(params, 'rimLightIntensity')
   let bird: Scenery | undefined
   let coo: Scenery | undefined
-  let isComing = false
-  let isOver = false
 
-  async function loadFlyingPigeon(): Promise<void> {
-    isComing = true
-    try {
-      const model = await new GLTFLoader().loadAsync(MODEL)
-      bird = mine.keep(createBird(model, params, rimLight))
-      coo = mine.keep(createCooRing(params))
-      object.add(bird.object, coo.object)
-      refresh()
-      if (isOver) mine.dispose()
-    } catch (error) {
-      console.error('Failed to load flying pigeon:', error)
-    }
-  }
+  const model = arrivals.expect('flying pigeon', async (path: string, signal) => {
+    const file = await readModel(path)
+    if (signal.aborted) return
+    bird = mine.keep(createBird(file, params, rimLight))
+    coo = mine.keep(createCooRing(params))
+    object.add(bird.object, coo.object)
+    refresh()
+  })
 
   function refresh(): void {
     rimLight.updateRimLight()
     bird?.refresh?.()
     coo?.refresh?.()
-    if (params.showFlyingPigeon && !isComing) void loadFlyingPigeon()
+    model.want(params.showFlyingPigeon && MODEL)
   }
 
-  return {
-    object,
-    refresh,
-    dispose() {
-      isOver = true
-      mine.dispose()
-    },
-  }
+  return { object, refresh, dispose: () => mine.dispose() }
 }
 
 function createBird({ scene, animations }: GLTF, params: CapsuleParams, rimLight: RimLight): Scenery {

@@ -10,7 +10,7 @@ import canopyFragment from '@/render/city/trees/canopy.frag.glsl?raw'
 import canopyVertex from '@/render/city/trees/canopy.vert.glsl?raw'
 import trunkFragment from '@/render/city/trees/trunk.frag.glsl?raw'
 import trunkVertex from '@/render/city/trees/trunk.vert.glsl?raw'
-import { type Grove, type TreeSpot, Trees } from '@/world/Trees'
+import { type Grove, readTreeFile, type TreeSpot, Trees } from '@/world/Trees'
 import { createNoiseTexture } from '@/world/tiles/surfaceTextures'
 import type { CapsuleParams } from '../../params/capsuleParams'
 import type { CityTile } from '../city/centerTiles'
@@ -22,11 +22,13 @@ const CANOPY = { baseColor: black, tipColor: black, treeVariation: 0.2, rimStren
 const TRUNK = { barkColor: black, barkHighlight: black }
 
 export interface Groves extends Scenery {
-  /** Where the trees of these tiles stand. A tile without a list has none. */
-  read(tiles: readonly CityTile[]): Promise<TreeSpot[][]>
-  plant(spots: readonly TreeSpot[][], tiles: readonly CityTile[], ground: number): void
+  /** `spots` are those of each tile. */
+  plant(spots: readonly (readonly TreeSpot[])[], tiles: readonly CityTile[], ground: number): void
   clear(): void
 }
+
+/** Where a tile's trees stand. */
+export const readSpots = ({ key }: CityTile): Promise<TreeSpot[]> => readTreeFile(fileAddress(treesFile(key)))
 
 /** The game's own trees, in the colors of a poster. */
 export function createGroves(params: CapsuleParams, air: Air): Groves {
@@ -45,8 +47,8 @@ export function createGroves(params: CapsuleParams, air: Air): Groves {
 
   return {
     object: trees.inSight,
-    read: (tiles) => Promise.all(tiles.map(({ key }) => trees.load(fileAddress(treesFile(key))))),
     plant(spots, tiles, ground) {
+      this.clear()
       groves = tiles.map((tile, i) => trees.plant(spots[i], tile, ground))
     },
     clear() {

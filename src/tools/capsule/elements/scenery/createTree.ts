@@ -1,26 +1,25 @@
-import { Group, type MeshStandardMaterial } from 'three'
+import { Group, type MeshStandardMaterial, type PerspectiveCamera } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { isMesh } from '@/core/threeKinds'
-import { loadModel } from '@/menu/models'
 import type { Scenery } from '@/menu/scenery'
+import { readModel } from '@/render/models'
 import type { CapsuleParams } from '../../params/capsuleParams'
 import { enableLayers, FOREGROUND_LAYER } from '../../picture/layers'
 import { makeDraggable } from '../dragging'
+import type { Poster } from '../Poster'
 
+const TREE = './models/tree.glb'
 /** What is left of its colors. */
 const BRIGHTNESS = 0.03
 
 /** A single tree close to the viewer, almost black. It is read when a look first shows it. */
-export function createTree(params: CapsuleParams): Scenery {
+export function createTree(params: CapsuleParams, _camera: PerspectiveCamera, { arrivals }: Poster): Scenery {
   const mine = new Belongings()
   const object = new Group()
-  let isComing = false
-  let isOver = false
 
-  async function loadTree(): Promise<void> {
-    isComing = true
-    const model = await loadModel('tree')
-    if (!model || isOver) return
+  const tree = arrivals.expect('tree', async (path: string, signal) => {
+    const { scene: model } = await readModel(path)
+    if (signal.aborted) return
     const materials = new Set<MeshStandardMaterial>()
     model.traverse((part) => {
       if (!isMesh(part)) return
@@ -33,7 +32,7 @@ export function createTree(params: CapsuleParams): Scenery {
     }
     enableLayers(object.add(model), FOREGROUND_LAYER)
     makeDraggable(model, 'tree', object)
-  }
+  })
 
   return {
     object,
@@ -42,11 +41,8 @@ export function createTree(params: CapsuleParams): Scenery {
       object.position.set(params.treeX, params.treeY, params.treeZ)
       object.rotation.y = params.treeRotation
       object.scale.setScalar(params.treeScale)
-      if (params.showTree && !isComing) void loadTree()
+      tree.want(params.showTree && TREE)
     },
-    dispose() {
-      isOver = true
-      mine.dispose()
-    },
+    dispose: () => mine.dispose(),
   }
 }

@@ -27,8 +27,6 @@ export function createTitleSigns(params: CapsuleParams, camera: PerspectiveCamer
   const poles = createPoles(params, poster, edges)
   const object = new Group().add(...signs, poles.object)
   let mine = new Belongings()
-  let made = ''
-  let wanted = ''
 
   function createSign(sign: Group, edge: Object3D): void {
     const plan = planSign(params, sign.name as SignName)
@@ -47,21 +45,19 @@ export function createTitleSigns(params: CapsuleParams, camera: PerspectiveCamer
   }
 
   /** Fonts that are there already cost no time, so that a picture can be saved at once. */
-  async function rebuildSigns(): Promise<void> {
-    const making = wanted
+  const boards = poster.arrivals.expect('title signs', async (_, signal) => {
     const fonts = SIGNS.map((sign) => [resolveSignTextStyle(params, sign).font, params[`${sign}Text`]] as const)
     if (!fonts.every(([font, text]) => document.fonts.check(font, text)))
       await Promise.allSettled(fonts.map(([font, text]) => document.fonts.load(font, text)))
-    if (making !== wanted) return // others are on their way
+    if (signal.aborted) return
     const before = mine
     mine = new Belongings()
     for (const [i, sign] of signs.entries()) createSign(sign, edges[i])
     poster.renderer.compile(object, camera, poster.scene) // takes over the shaders
     before.dispose()
-    made = making
     poster.titleSigns = signs
     updateSignTransforms()
-  }
+  })
 
   function updateSignTransforms(): void {
     for (const [i, sign] of signs.entries()) {
@@ -78,12 +74,10 @@ export function createTitleSigns(params: CapsuleParams, camera: PerspectiveCamer
     object,
     refresh() {
       rimLight.updateRimLight()
-      wanted = JSON.stringify(MAKING.map((key) => params[key]))
-      if (wanted === made) updateSignTransforms()
-      else void rebuildSigns()
+      boards.want(JSON.stringify(MAKING.map((key) => params[key])))
+      if (poster.titleSigns.length) updateSignTransforms()
     },
     dispose() {
-      wanted = ''
       mine.dispose()
       poles.dispose()
     },

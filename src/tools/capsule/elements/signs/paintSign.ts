@@ -1,5 +1,13 @@
 import { CanvasTexture, LinearFilter } from 'three'
-import { type Context, FINENESS, openCanvas, PIXELS_PER_UNIT, paintBoard, weather } from '@/menu/signs/paintBoard'
+import {
+  type Context,
+  FINENESS,
+  type Frame,
+  openCanvas,
+  PIXELS_PER_UNIT,
+  paintBoard,
+  weather,
+} from '@/menu/signs/paintBoard'
 import type { CapsuleParams } from '../../params/capsuleParams'
 import type { SignPlan } from './SignPlan'
 import { drawSpacedText, findBaseline } from './typography'
@@ -24,7 +32,7 @@ export function paintSignFace(params: CapsuleParams, plan: SignPlan, side: 'fron
     signInnerBorderColor: params.borderColor,
     signScratchCount: params.signScratchCount || SCRATCHES,
   }
-  const context = paintBoard(frame, style)
+  const context = paintBoard(frame, style, shrinkEvenly)
   if (hasText) {
     context.save()
     context.translate(frame.width / 2 + (frame.pointsLeft ? frame.point : 0), 0)
@@ -36,6 +44,19 @@ export function paintSignFace(params: CapsuleParams, plan: SignPlan, side: 'fron
   }
   weather(context, frame, style)
   return toTexture(context)
+}
+
+/** All edges move in by `inset`, those of the point too. */
+export function shrinkEvenly(frame: Frame, inset: number): Frame {
+  const { width, height, point, radius } = frame
+  const slant = (Math.hypot(point, height / 2) - point) / (height / 2) // 1 where there is no point
+  return {
+    ...frame,
+    width: width - inset * (1 + slant),
+    height: height - 2 * inset,
+    point: point * (1 - (2 * inset) / height),
+    radius: Math.max(0, radius - inset),
+  }
 }
 
 /** Letters with an outline, and nothing around them. */

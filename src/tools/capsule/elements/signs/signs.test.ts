@@ -6,6 +6,7 @@ import type { Poster } from '../Poster'
 import { availableFontFamilyOptions } from './availableFontFamilyOptions'
 import { placeRivets } from './createBoard'
 import { createPoles } from './createPoles'
+import { shrinkEvenly } from './paintSign'
 import { drawSpacedText, measureTextWidthWithSpacing, resolveSignTextStyle } from './typography'
 
 test('a sign has its own type, and what it leaves open is as on both', () => {
@@ -36,6 +37,21 @@ test('space between letters is not behind the last, and text stays in the middle
     ['🕊', 95],
     ['b', 110],
     ['coo', 85],
+  ])
+})
+
+test.each([0, 40, 160])('the rim of a sign is equally wide on all sides, with a point of %i pixels', (point) => {
+  const outer = { width: 500, height: 200, point, radius: 20 }
+  const inner = shrinkEvenly(outer, 13)
+  const [shoulder, tip] = [13 + inner.width, 13 + inner.width + inner.point]
+  const toEdge = (
+    x: number,
+    y: number, // from a place in the upper half to the edge on the right
+  ) => (100 * (outer.width - x) + point * y) / Math.hypot(100, point)
+  expect([toEdge(shoulder, 13), toEdge(tip, 100), (outer.height - inner.height) / 2]).toEqual([
+    expect.closeTo(13),
+    expect.closeTo(13),
+    13,
   ])
 })
 

@@ -6,14 +6,13 @@ import type { CapsuleParams } from '../../params/capsuleParams'
 import { enableLayers, FOREGROUND_LAYER, PIGEON_EDGE_LAYER, SILHOUETTE_LAYER } from '../../picture/layers'
 import { makeDraggable } from '../dragging'
 import { createFeatherLook, createFlatLook, type Look } from './looks'
-import { type ModelFile, readModel } from './modelFiles'
 import { PigeonGlow } from './PigeonGlow'
 
 /** The mouse takes hold of a bird a little beside it too. */
 const GRIP = 1.25
 const SMALLEST = 0.1
 
-/** One bird from one file. Nothing of it appears any more once it is disposed of, however late the file comes. */
+/** One bird from one file, which is its own from then on. */
 export class PosedPigeon {
   readonly object = new Group()
   readonly #mine = new Belongings()
@@ -22,24 +21,18 @@ export class PosedPigeon {
   readonly #bounds = new Box3()
   /** What each mesh wore in its file. */
   readonly #sources = new Map<Mesh, Mesh['material']>()
-  #model: Object3D | undefined
   #look: Look | undefined
-  #isFeathered: boolean | undefined
-  #isOver = false
+  /** What it is dressed in. Undefined: one colour. */
+  #feathers: Texture | null | undefined
 
   constructor(
-    readonly file: ModelFile,
+    readonly model: Object3D,
     readonly params: CapsuleParams,
-    readonly loadFeathers: () => Promise<Texture | null>,
   ) {
     this.#glow = this.#mine.keep(new PigeonGlow(params))
     this.#proxy.visible = false // only the mouse finds it
-    this.object.add(this.#proxy, this.#glow.object)
-  }
-
-  async load(): Promise<void> {
-    const model = await readModel(this.file)
-    if (this.#isOver) return
+    this.object.add(this.#proxy, this.#glow.object, model)
+    makeDraggable(this.#proxy, 'pigeonSilhouette', model)
     model.traverse((part) => {
       if (!isMesh(part)) return
       this.#mine.keep(part.geometry)
@@ -47,23 +40,17 @@ export class PosedPigeon {
       for (const material of materialsOf(part)) this.#mine.onDispose(() => freeMaterial(material))
       this.#sources.set(part, part.material)
     })
-    this.#model = model
-    makeDraggable(this.#proxy, 'pigeonSilhouette', model)
-    await this.#dress()
-    if (this.#isOver) return
-    this.object.add(model)
-    this.updatePigeonSilhouette()
   }
 
-  updatePigeonSilhouette(): void {
-    const { params } = this
-    const model = this.#model
-    if (!model) return
+  /** Null: there are no feathers yet. */
+  updatePigeonSilhouette(feathers: Texture | null): void {
+    const { params, model } = this
     model.position.set(params.pigeonSilhouetteX, params.pigeonSilhouetteY, params.pigeonSilhouetteZ)
     model.scale.setScalar(params.pigeonSilhouetteScale)
     model.rotation.x = params.pigeonSilhouetteRotX
     model.rotation.y = params.pigeonSilhouetteRotY
-    if (this.#isFeathered !== params.pigeonSilhouetteVtuberLook) void this.#dress()
+    const wanted = params.pigeonSilhouetteVtuberLook ? feathers : undefined
+    if (!this.#look || wanted !== this.#feathers) this.#dress(wanted)
     this.#look?.refresh()
     this.#bounds.setFromObject(model, true)
     this.#updatePigeonSilhouetteProxy()
@@ -71,18 +58,13 @@ export class PosedPigeon {
   }
 
   dispose(): void {
-    this.#isOver = true
     this.object.removeFromParent()
     this.#look?.dispose()
     this.#mine.dispose()
   }
 
-  /** In the look that is wanted now. It takes a moment where that needs a texture. */
-  async #dress(): Promise<void> {
-    const isFeathered = this.params.pigeonSilhouetteVtuberLook
-    this.#isFeathered = isFeathered
-    const feathers = isFeathered ? await this.loadFeathers() : null
-    if (this.#isOver || this.#isFeathered !== isFeathered) return
+  #dress(feathers: Texture | null | undefined): void {
+    const isFeathered = feathers !== undefined
     const look = isFeathered ? createFeatherLook(this.params, feathers) : createFlatLook(this.params)
     const dress = (source: Material) => look.dress(source)
     for (const [mesh, source] of this.#sources) {
@@ -90,9 +72,9 @@ export class PosedPigeon {
       mesh.layers.set(isFeathered ? SILHOUETTE_LAYER : 0)
       enableLayers(mesh, FOREGROUND_LAYER, PIGEON_EDGE_LAYER)
     }
-    look.refresh()
     this.#look?.dispose()
     this.#look = look
+    this.#feathers = feathers
   }
 
   #updatePigeonSilhouetteProxy(): void {

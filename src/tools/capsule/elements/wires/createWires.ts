@@ -1,16 +1,27 @@
-import { type BufferGeometry, Group, InstancedMesh, Mesh, MeshBasicMaterial, type Vector3 } from 'three'
+import {
+  type BufferGeometry,
+  Group,
+  InstancedMesh,
+  Mesh,
+  MeshBasicMaterial,
+  type PerspectiveCamera,
+  type Vector3,
+} from 'three'
 import { Belongings } from '@/core/Belongings'
 import { parkMiller } from '@/core/prng'
-import { loadModel, shapeOf } from '@/menu/models'
 import type { Scenery } from '@/menu/scenery'
 import { generateCatenaryPoints, perch, perchingPlaces, WIRES, wireEnds, wireGeometry } from '@/menu/wires/catenary'
+import { readModel, shapeOf } from '@/render/models'
 import type { CapsuleParams } from '../../params/capsuleParams'
 import { enableLayers, FOREGROUND_LAYER, PIGEON_EDGE_LAYER } from '../../picture/layers'
+import type { Poster } from '../Poster'
+
+const PIGEON = './models/pigeon_still.glb'
 
 const BEHIND = WIRES.slice(0, 3)
 
 /** Wires behind the signs, and the birds that sit on them: the same parameters always give the same places. */
-export function createWires(params: CapsuleParams): Scenery {
+export function createWires(params: CapsuleParams, _camera: PerspectiveCamera, { arrivals }: Poster): Scenery {
   const object = new Group()
   const mine = new Belongings()
   const wireMaterial = mine.keep(new MeshBasicMaterial({ color: 0x1a1a1a }))
@@ -18,16 +29,14 @@ export function createWires(params: CapsuleParams): Scenery {
   /** Of this stringing: the next one takes them down. */
   const strung = mine.keep(new Belongings())
   let pigeon: BufferGeometry | null = null
-  let isComing = false
-  let isOver = false
 
-  async function loadPerchedPigeons(): Promise<void> {
-    isComing = true
-    pigeon = shapeOf(await loadModel('pigeon_still'))
+  const pigeons = arrivals.expect('perched pigeons', async (path: string, signal) => {
+    const { scene } = await readModel(path)
+    if (signal.aborted) return
+    pigeon = shapeOf(scene)
     if (pigeon) mine.keep(pigeon)
-    if (isOver) mine.dispose()
-    else refresh()
-  }
+    refresh()
+  })
 
   function perchPigeons(wires: readonly Vector3[][]): void {
     if (!pigeon) return
@@ -41,24 +50,18 @@ export function createWires(params: CapsuleParams): Scenery {
   function refresh(): void {
     strung.dispose()
     object.clear()
+    const hasPigeons = params.showWires && params.showPerchedPigeons && params.perchedPigeonCount > 0
+    pigeons.want(hasPigeons && PIGEON)
     if (!params.showWires) return
     const wires = BEHIND.map((wire) => generateCatenaryPoints(...wireEnds(wire, params), wire.sag * params.wiresSag))
     for (const [i, points] of wires.entries())
       object.add(new Mesh(strung.keep(wireGeometry(points, BEHIND[i].radius)), wireMaterial))
-    if (params.showPerchedPigeons && params.perchedPigeonCount) {
+    if (hasPigeons) {
       perchedPigeonMaterial.color.set(params.perchedPigeonColor)
       perchPigeons(wires)
-      if (!isComing) void loadPerchedPigeons()
     }
     enableLayers(object, FOREGROUND_LAYER)
   }
 
-  return {
-    object,
-    refresh,
-    dispose() {
-      isOver = true
-      mine.dispose()
-    },
-  }
+  return { object, refresh, dispose: () => mine.dispose() }
 }
