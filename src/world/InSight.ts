@@ -76,6 +76,7 @@ export class InSight extends LOD {
     this.add(...near, ...distant)
   }
 
+  /** Draws these too, until they are taken out of `groups`. */
   take(blocks: readonly Block[]): void {
     const around = new Sphere()
     for (const { bounds } of blocks) around.union(bounds)
