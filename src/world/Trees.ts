@@ -99,7 +99,11 @@ const tree = new Object3D()
 /** Size, turn and lean follow from where a tree stands, so it is the same tree on every visit and every device. */
 function placeTree({ x, y, z }: TreeSpot, ground: number): void {
   const seed = 127.1 * x + 311.7 * z
-  const [r0, r1, r2, r3, r4] = [0, 1, 2, 3, 4].map((i) => seededRandom(seed + i))
+  const r0 = seededRandom(seed)
+  const r1 = seededRandom(seed + 1)
+  const r2 = seededRandom(seed + 2)
+  const r3 = seededRandom(seed + 3)
+  const r4 = seededRandom(seed + 4)
   const height = 0.35 * (0.75 + 1.125 * r2)
   const width = height * (0.7 + 0.6 * r3)
   const leans = r0 > 0.7 ? 0.03 : 0

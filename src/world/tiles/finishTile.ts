@@ -35,6 +35,8 @@ export async function finishTile(job: TileJob, scene: Object3D, files: TileFiles
   if (!(await job.turn())) return freeScene(scene)
   const grove = city.trees?.plant(spots, container.position, GameConstants.SCENE.GROUND_LEVEL_OFFSET, heights)
   section.grove = grove ?? null
+
+  if (!(await job.turn())) return freeScene(scene)
   scene.visible = false // until it is as the graphics card is to have it
   container.add(scene)
   city.applyTileShaders(scene, heights, tileKey, sectionKey)
