@@ -52,7 +52,7 @@ export async function finishTile(job: TileJob, scene: Object3D, files: TileFiles
   }
 
   if (!(await divideHouses(scene, job.turn)) || !(await job.turn())) return
-  standStill(container)
+  container.standStill()
   scene.visible = true
   section.loaded = true
   city.buildingShadowMap?.takeIn(container)
@@ -63,14 +63,6 @@ export async function finishTile(job: TileJob, scene: Object3D, files: TileFiles
   city.shaderManager?.invalidateTimeCache()
   city.tenants.enter(describe(job, scene, city))
   city.renderShadows()
-}
-
-/** What never moves within the city needn't be placed anew in each frame. */
-function standStill(root: Object3D): void {
-  root.traverse((object) => {
-    object.updateMatrix()
-    object.matrixAutoUpdate = false
-  })
 }
 
 function describe({ section, turn }: TileJob, scene: Object3D, { config }: City): Tile {

@@ -1,4 +1,4 @@
-import { Group, type Object3D } from 'three'
+import type { Object3D } from 'three'
 import { tileKey } from '@/core/tileMaths'
 import type { City } from '../City'
 import { forgetHills } from '../heights/raiseGround'
@@ -7,6 +7,7 @@ import type { TileSection } from '../tileSection'
 import { finishTile } from './finishTile'
 import { freeScene, freeSection } from './freeTile'
 import { retryTile } from './retries'
+import { StillGroup } from './StillGroup'
 import { createTileJob, type TileJob } from './TileJob'
 
 /** The section's ground is there at once, its tile follows. Nothing happens for a live section or beyond the city. */
@@ -14,7 +15,7 @@ export function createSection(gx: number, gz: number, city: City): void {
   const { zoom, baseTileX, baseTileY, tilesX, tilesY, tileSize } = city.config
   const key = `${gx},${gz}`
   if (!city.container || city.gridSections.has(key) || gx < 0 || gz < 0 || gx >= tilesX || gz >= tilesY) return
-  const container = new Group()
+  const container = new StillGroup()
   container.position.set((gx + 0.5) * tileSize, 0, (gz + 0.5) * tileSize)
   const section: TileSection = {
     gx,
