@@ -82,7 +82,9 @@ export const playReplyCooLoud = (): void => play(replyCoo, LOUD_REPLY_COO)
 
 function startLong(file: string, options: Partial<HowlOptions>): Howl {
   const sound = createSound(`soundtrack/${file}`, { html5: isPhone || !options.loop, ...options })
-  sound.on('playerror', () => sound.once('unlock', () => sound.play())) // the page waits for the first touch
+  // The page waits for the first touch. A browser refuses twice, and two would play.
+  const begin = () => void sound.play()
+  sound.on('playerror', () => sound.off('unlock', begin).once('unlock', begin))
   sound.play()
   return sound
 }
