@@ -65,11 +65,14 @@ function drawPetal(shade: string, blur: number): HTMLCanvasElement {
   if (!canvas) return sprite
   canvas.scale(SPRITE / 2, SPRITE / 2)
   canvas.translate(1, 1)
-  if (blur > 0) canvas.filter = `blur(${blur}px)`
   const light = canvas.createLinearGradient(0, -0.6, 0, 0.7)
   light.addColorStop(0, shade)
   light.addColorStop(1, '#5a1a2e')
-  canvas.fillStyle = light
+  // Safari blurs nothing but shadows: only that of the shape falls into the picture, and is then painted.
+  canvas.shadowColor = 'black'
+  canvas.shadowBlur = 2 * blur
+  canvas.shadowOffsetY = SPRITE
+  canvas.translate(0, -2)
   canvas.beginPath()
   canvas.moveTo(0, 0.68)
   canvas.bezierCurveTo(-0.72, 0.2, -0.72, -0.62, -0.26, -0.62)
@@ -77,5 +80,10 @@ function drawPetal(shade: string, blur: number): HTMLCanvasElement {
   canvas.quadraticCurveTo(0.06, -0.62, 0.26, -0.62)
   canvas.bezierCurveTo(0.72, -0.62, 0.72, 0.2, 0, 0.68)
   canvas.fill()
+  canvas.translate(0, 2)
+  canvas.shadowColor = 'transparent'
+  canvas.globalCompositeOperation = 'source-in'
+  canvas.fillStyle = light
+  canvas.fillRect(-1, -1, 2, 2)
   return sprite
 }
