@@ -2,7 +2,8 @@ const matches = (target: unknown, selector: string) => (target as Partial<Elemen
 
 /** What a field leaves to those who move between fields. */
 const WAYS_OUT = new Set(['ArrowUp', 'ArrowDown', 'Escape'])
-const PRESS_KEYS = new Set(['Enter', 'NumpadEnter', 'Space'])
+/** Keys that press a button, by their place. */
+export const PRESS_KEYS: ReadonlySet<string> = new Set(['Enter', 'NumpadEnter', 'Space'])
 
 /** The browser clicks it, at Enter and at the release of Space. */
 export const isPressable = (target: unknown): boolean => matches(target, 'button, a[href], summary')

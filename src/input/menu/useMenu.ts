@@ -72,6 +72,7 @@ const KEYS: Readonly<Record<string, Wish | undefined>> = {
   ArrowLeft: 'left',
   ArrowRight: 'right',
   Enter: 'press',
+  NumpadEnter: 'press',
   Space: 'press',
   Escape: 'back',
 }
