@@ -46,7 +46,7 @@ export function createCamera(): PerspectiveCamera {
 
 /** Throws where there is no WebGL. */
 export function createRenderer(): WebGLRenderer {
-  const renderer = new WebGLRenderer({ powerPreference: 'high-performance', precision: 'mediump' })
+  const renderer = new WebGLRenderer({ powerPreference: 'high-performance' })
   drawInScreenColors(renderer)
   fitRenderer(renderer)
   return renderer

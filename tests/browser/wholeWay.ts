@@ -2,12 +2,20 @@ import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import { leave, meetSoulmate, play } from './game'
 
+declare global {
+  interface Window {
+    /** The names of shaders that ask for less than full precision, and where they do. */
+    coarseShaders: string[]
+  }
+}
+
 /** From the opened page into the sky, back to the menu, on from there and to the end: with the keyboard alone. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 480, height: 270 } })
   page.setDefaultTimeout(120_000) // the machine may be busy, and draws in software
   const errors: Error[] = []
   page.on('pageerror', (error) => errors.push(error))
+  await rememberCoarseShaders(page)
   await page.goto(address)
   await page.waitForSelector('.splash-screen')
   await page.keyboard.press('Enter')
@@ -16,7 +24,7 @@ export default async function (browser: Browser, address: string): Promise<void>
   await openBriefing(page)
   await page.keyboard.press('ArrowLeft') // the generated city comes last
   await page.waitForSelector('h1:text-is("?")')
-  await page.keyboard.press('Enter')
+  await page.keyboard.press('NumpadEnter')
   await leaveAtTheMap(page)
 
   await openBriefing(page)
@@ -55,7 +63,23 @@ export default async function (browser: Browser, address: string): Promise<void>
   await page.keyboard.press('Space')
   await choices.waitFor({ state: 'detached' })
   assert.deepEqual(errors, [])
+  assert.deepEqual(await page.evaluate(() => window.coarseShaders), [])
 }
+
+/**
+ * Phones and Safari take "mediump" at its word: 16 bits, in which a bird kilometres from the middle of the world falls to
+ * pieces. Browsers on a desk ignore it, so that no picture shows it here.
+ */
+const rememberCoarseShaders = (page: Page) =>
+  page.addInitScript(() => {
+    window.coarseShaders = []
+    const { shaderSource } = WebGL2RenderingContext.prototype
+    WebGL2RenderingContext.prototype.shaderSource = function (shader, source) {
+      const [coarse] = /.*\b(mediump|lowp)\b.*/.exec(source) ?? []
+      if (coarse) window.coarseShaders.push(`${/SHADER_NAME .*/.exec(source)}: ${coarse}`)
+      shaderSource.call(this, shader, source)
+    }
+  })
 
 /** With a key that stays down too long. */
 async function openBriefing(page: Page) {

@@ -45,7 +45,6 @@ export class MaterialManager {
       vertexShader,
       fragmentShader,
       uniforms: { ...common, ...toUniforms(variants), ...toUniforms(looks) },
-      precision: 'highp',
       transparent: true,
       depthWrite: false,
       side: DoubleSide,

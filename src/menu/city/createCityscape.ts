@@ -33,7 +33,7 @@ export async function createCityscape(tile: Object3D, params: MenuParams, turn: 
   const mine = new Belongings()
   const uniforms = createUniforms()
   const fragmentShader = facade + cityscape
-  const material = mine.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader, precision: 'highp' }))
+  const material = mine.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader }))
   const meshes: Mesh[] = []
   tile.traverse((object) => {
     if (isMesh(object)) meshes.push(object)

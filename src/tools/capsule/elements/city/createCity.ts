@@ -24,7 +24,7 @@ export function createCity(params: CapsuleParams, _camera: unknown, { picture }:
   const air = createAir()
   const uniforms = createUniforms(air)
   const fragmentShader = airGlsl + facade + cityscape
-  const material = mine.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader, precision: 'highp' }))
+  const material = mine.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader }))
   const ground = mine.keep(createGround(params, air))
   const groves = mine.keep(createGroves(params, air))
   const tiles = new Group()

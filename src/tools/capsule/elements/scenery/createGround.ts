@@ -23,7 +23,6 @@ export function createGround(params: CapsuleParams, air: Air): Scenery {
     uniforms,
     vertexShader,
     fragmentShader: airGlsl + ground,
-    precision: 'highp',
     polygonOffset: true, // houses stand on it, and their floors lie in it
     polygonOffsetFactor: 1,
     polygonOffsetUnits: 1,
