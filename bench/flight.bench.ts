@@ -12,7 +12,7 @@ const trailSource = { getInputState: () => gliding }
 /** A bird that turns, climbs, dives and rolls without a rest. Each sample is the mean of 1,000 steps. */
 export default async function (report: Report): Promise<void> {
   const { flight, controls, fly } = await startFlight()
-  flight.setWindEnabled(true)
+  flight.windEnabled = true
   const turning = { movingForward: true, rotatingLeft: true }
   const run = (step: () => void) => {
     const samples: number[] = []

@@ -18,7 +18,7 @@ export default async function (bench: Bench): Promise<void> {
     const page = await browser.newPage({ viewport: { width: 640, height: 360 } })
     await browser.startTracing(page, { categories: ['devtools.timeline', 'toplevel', 'blink.user_timing'] })
     await page.goto(site.address)
-    await page.waitForSelector('.scene-shown', { timeout: 120_000 })
+    await page.waitForSelector('.scene-shown', { timeout: 10_000 }) // on a slower machine the menu is a painting
     await page.evaluate(() => performance.mark('shown'))
     await page.waitForTimeout(5000)
     const trace: { traceEvents: TraceEvent[] } = JSON.parse((await browser.stopTracing()).toString())

@@ -51,7 +51,7 @@ export class FlightRoom extends Room<FlightState> {
     const { sessionId } = client
     if (!this.#authority?.players.has(sessionId)) return // was never let in
     const isBack = !isWanted && (await this.allowReconnection(client, RECONNECTION_SECONDS).catch(() => null))
-    if (isBack) return
+    if (isBack) return void this.#authority.addPlayer(sessionId) // and hears what has happened meanwhile
     this.#authority.removePlayer(sessionId)
     if (sessionId !== this.#creatorId) return
     this.broadcast('hostDisconnected')

@@ -1,4 +1,6 @@
+import { matchMaker } from '@colyseus/core'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { getCityConfig } from '@/core/cities'
 import { sectionPigeonCount } from '@/core/GridCoverage'
 import { MultiplayerConfig } from '@/net/MultiplayerConfig'
 import { RoomServerNetworkManager } from '@/net/room/RoomServerNetworkManager'
@@ -55,6 +57,25 @@ test('players share a room, its rules and its end', async () => {
   creator.dispose()
   await soon(() => expect(told).toEqual(['start', 'host-disconnected']))
   await soon(async () => expect(await health()).toEqual({ rooms: 0, players: 0 }))
+})
+
+test('whoever comes back after a cut line hears what the others have found meanwhile', async () => {
+  const [creator, other] = [add(), add()]
+  const code = await creator.createLobby({ city: 'paris', gameMode: 'soulmate' })
+  await other.joinLobby(code)
+  const [osmRef, name] = Object.entries(getCityConfig('paris').landmarks)[0]
+  const isBack = new Promise<void>((resolve) => {
+    other.onHostMigrated = resolve
+  })
+  other.onHostMigrating = () => {
+    creator.sendPigeonHit('a:1', '5,5', position)
+    creator.sendLandmarkDiscovered(osmRef, 'You lose', position)
+  }
+  const line = matchMaker.getLocalRoomById(code).clients.find(({ sessionId }) => sessionId === other.playerId)
+  line?.leave(1011)
+  await isBack
+  await soon(() => expect(other.landmarks.get(osmRef)?.name).toBe(name))
+  expect(other.gridHitData.get('5,5')?.pigeonsHit).toBe(1)
 })
 
 test('a room holds eight', async () => {

@@ -3,12 +3,14 @@ import { cityManager } from '@/core/CityManager'
 import { getCityConfig } from '@/core/cities'
 import { clamp } from '@/core/maths'
 import { tileKeyAt } from '@/core/tileMaths'
-import { polylineLength } from '@/procgen/geometry2d'
+import { type Point, pointSegmentDistance, polylineLength } from '@/procgen/geometry2d'
+import { tileFrame } from '@/procgen/tiles/tileFrame'
 import { decodeForcefields } from '@/world/collision/bakedForcefields'
 import { mergeForcefieldConfig } from '@/world/collision/forcefieldConfig'
 import { DISCOVERY_REACH } from '@/world/labels/discovery'
 import { landmarksOf } from '@/world/labels/landmarksOf'
 import { cityFile, filesOf } from './files'
+import { SketchGround } from './ground/SketchGround'
 import { readSketch } from './ground/sketch'
 import { workshop } from './index'
 import { type MapCityId, mapCityIds } from './landmarks'
@@ -118,4 +120,24 @@ test('no tree grows through the statue on its island, and the island has trees',
   const distances = trees.map((tree) => Math.hypot(tree.x - x, tree.z - z))
   expect(Math.min(...distances)).toBeGreaterThan(44)
   expect(Math.min(...distances)).toBeLessThan(90)
+})
+
+test('trees in a park keep off its walks and its lake, and line some of the walks', async () => {
+  const file = await workshop.make('tiles/london-final/optimized/14_8185_5448_trees.json')
+  const ground = new SketchGround('london')
+  const { cx, cz, ...area } = tileFrame(
+    8185 - ground.frame.baseTileX,
+    5448 - ground.frame.baseTileY,
+    ground.frame.tileSize,
+  )
+  const trees: Point[] = JSON.parse(String(Buffer.from(file ?? []))).map(({ x, z }: Point) => ({
+    x: x + cx,
+    z: z + cz,
+  }))
+  const toWalk = trees.map((tree) =>
+    Math.min(...ground.pathsIn(area).map(({ points: [a, b] }) => pointSegmentDistance(tree, a, b))),
+  )
+  expect(Math.min(...toWalk)).toBeGreaterThan(2.25)
+  expect(toWalk.filter((metres) => metres < 8).length).toBeGreaterThan(300)
+  expect(trees.filter(({ x, z }) => ground.waterSignedDist(x, z) < 0)).toEqual([])
 })

@@ -41,22 +41,10 @@ export class CityManager {
     return this.getCurrentConfig().world.bounds
   }
 
-  getTileSize(): number {
-    return this.getCurrentConfig().world.tileSize
-  }
-
-  getOsmConfig(): CityConfig['osm'] {
-    return this.getCurrentConfig().osm
-  }
-
   /** What `latLonToWorld` and `CoordUtils` need to know. */
   getWorldFrame(): WorldFrame {
     const { osm, world } = this.getCurrentConfig()
     return { zoom: osm.zoomLevel, baseTileX: osm.baseTile.x, baseTileY: osm.baseTile.y, tileSize: world.tileSize }
-  }
-
-  getValidation(): CityConfig['validation'] {
-    return this.getCurrentConfig().validation
   }
 
   getLandmarks(): Landmarks {
@@ -71,28 +59,8 @@ export class CityManager {
     return this.getCurrentConfig().visuals.fog
   }
 
-  getBuildingConfig(): CityConfig['visuals']['building'] {
-    return this.getCurrentConfig().visuals.building
-  }
-
-  getTreeConfig(): CityConfig['visuals']['tree'] {
-    return this.getCurrentConfig().visuals.tree
-  }
-
-  getRoadConfig(): CityConfig['visuals']['road'] {
-    return this.getCurrentConfig().visuals.road
-  }
-
   getWaterConfig(): CityConfig['visuals']['water'] {
     return this.getCurrentConfig().visuals.water
-  }
-
-  getGrassConfig(): CityConfig['visuals']['grass'] {
-    return this.getCurrentConfig().visuals.grass
-  }
-
-  getTerrainConfig(): CityConfig['visuals']['terrain'] {
-    return this.getCurrentConfig().visuals.terrain
   }
 
   getPostProcessingConfig(): CityConfig['visuals']['postProcessing'] {

@@ -77,9 +77,9 @@ export interface GameEvents {
     isFoundLocalPlayer: boolean
   }
   landmarkDiscoveredRemote: {
-    osmRef?: string | null
-    name?: string
-    position: { x: number; z: number } | null
+    osmRef: string
+    name: string
+    position: { x: number; z: number }
     playerId: string
     isLocalPlayer: boolean
   }

@@ -5,7 +5,7 @@
  * Lengths are world units (metres), speeds units a second, angles radians, durations seconds unless the key ends in
  * `_MS` or the comment says otherwise.
  *
- * "unread" stands by values that are only kept for the tuning console. Whoever begins to read one takes the word away.
+ * "unread" stands by values that nothing reads. Whoever begins to read one takes the word away.
  */
 export const GameConstants = {
   /** The grid in which pigeons, seeds and found pigeons are counted; not the map tiles. */

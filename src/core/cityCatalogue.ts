@@ -19,10 +19,6 @@ export interface CatalogueCity {
   procedural: boolean
   tilesX: number
   tilesY: number
-  /** Not known before a city has been generated. */
-  areaKm?: '?'
-  estimatedPigeons?: '?'
-  landmarks?: '?'
 }
 
 /** Endings of one city. Times of day are milliseconds since 1970, play times seconds; the best one stays. */
@@ -45,8 +41,7 @@ export const CITY_CATALOGUE: readonly CatalogueCity[] = (
   ['london-abridged', ...MAIN_CITIES, 'procedural'] as const
 ).map((key) => {
   const { tilesX, tilesY } = cityConfigs[key].validation
-  const city = { key, unlocked: true, procedural: key === 'procedural', tilesX, tilesY }
-  return city.procedural ? { ...city, areaKm: '?', estimatedPigeons: '?', landmarks: '?' } : city
+  return { key, unlocked: true, procedural: key === 'procedural', tilesX, tilesY }
 })
 
 /** The dates mode has seals of its own and does not count. */

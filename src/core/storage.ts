@@ -1,7 +1,12 @@
 // What the player chooses is kept in the page's local storage. It can be full, or denied to the page: then a choice lasts
 // as long as the page, and the console says so once.
 
+/** What the storage has refused, by its key. Null: forgotten. */
+const refused = new Map<string, string | null>()
+
 export function readStored(key: string): string | null {
+  const own = refused.get(key)
+  if (own !== undefined) return own
   try {
     return localStorage.getItem(key)
   } catch {
@@ -28,7 +33,9 @@ export function storeValue(key: string, text: string | null, complaint = 'Settin
   try {
     if (text === null) localStorage.removeItem(key)
     else localStorage.setItem(key, text)
+    refused.delete(key)
   } catch (error) {
+    refused.set(key, text)
     if (!complaints.has(complaint)) console.warn(complaint, error)
     complaints.add(complaint)
   }

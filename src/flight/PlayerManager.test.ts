@@ -338,7 +338,7 @@ describe('the model', () => {
     flight.setActiveSkin('swallowBlue')
     flight.reapplyPlayerSkin()
     expect(material().color.getHex()).toBe(0x3f1bc9)
-    expect(flight.getTrailManager()?.playerTrail?.material.color.getHex()).toBe(0xe8ecff)
+    expect(flight.trailManager?.playerTrail?.material.color.getHex()).toBe(0xe8ecff)
   })
 
   it('lands on the nearest point of the world', async () => {

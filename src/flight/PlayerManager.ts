@@ -1,9 +1,7 @@
 import type { AnimationClip, Object3D, PerspectiveCamera, Scene, Vector3Like } from 'three'
 import { cityManager } from '@/core/CityManager'
 import { freeScene } from '@/world/tiles/freeTile'
-import type { PlayerObject } from './bird/PlayerObject'
 import { easePose } from './bird/pose'
-import type { CameraController } from './camera/CameraController'
 import { avoidBuildings } from './collision/avoid'
 import { CollisionOverlay } from './collision/CollisionOverlay'
 import { resolveCollision } from './collision/resolve'
@@ -26,7 +24,6 @@ import { followControls, gatherTurn, scaleTurns } from './steps/steering'
 import { followTerrain, terrainHeight } from './steps/terrain'
 import { advanceRoll, startTricks } from './steps/tricks'
 import { beatWings } from './steps/wingBeat'
-import type { TrailManager } from './trail/TrailManager'
 import { type PlayerWindReport, reportWind } from './windReport'
 
 export interface PlayerOptions {
@@ -204,11 +201,6 @@ export class PlayerManager extends FlightState {
     this._autoplayAltitudeIntent = intent
   }
 
-  setWindEnabled(enabled: boolean): void {
-    this.windEnabled = enabled
-    if (!enabled) this.currentWindEffect = 0
-  }
-
   /** The same record every time: it is asked for every frame. */
   getWindInfo(): PlayerWindReport | null {
     return reportWind(this, this.#windReport)
@@ -219,37 +211,12 @@ export class PlayerManager extends FlightState {
     this.cameraController?.setInputHandler(inputHandler)
   }
 
-  setCityGrid(cityGrid: SolidCity | null): void {
-    this.cityGrid = cityGrid
-  }
-
-  getPlayerObject(): PlayerObject | null {
-    return this.playerObject
-  }
-
-  getCameraController(): CameraController | null {
-    return this.cameraController
-  }
-
-  getTrailManager(): TrailManager | null {
-    return this.trailManager
-  }
-
   getMouseHeightOffset(): number {
     return this._mouseHeightOffset
   }
 
   getSwoopPitch(): number {
     return this._swoopPitch
-  }
-
-  /** Draws what is solid around the bird. */
-  setCollisionDebugEnabled(enabled: boolean): boolean {
-    return this.#collisionOverlay.show(enabled)
-  }
-
-  toggleCollisionDebug(): boolean {
-    return this.#collisionOverlay.toggle()
   }
 
   disposeCollisionDebugOverlay(): void {

@@ -18,6 +18,7 @@ export interface CameraControls {
   resetLookOffset(): void
   setLookAroundLimits?(limits: LookLimits): void
   getInputState?(): { rotationAxisX?: number }
+  getLookStick?(): { x: number; y: number } // how far it is pushed now
   consumePerchLookDelta?(): { x: number; y: number } // px since the last call
 }
 

@@ -56,7 +56,7 @@ it('looks ahead a few times a second, and meanwhile lets the mark rise with the 
   const { flight, bird, asked, raise, search } = await diveTo(100)
   bird.rotation.y = Math.PI / 2
   const roof = search()
-  expect(asked).toEqual([[expect.closeTo(bird.position.x + 160), expect.closeTo(bird.position.z), 130]])
+  expect(asked).toEqual([[expect.closeTo(bird.position.x + 280), expect.closeTo(bird.position.z), 130]])
   raise(30)
   flight.setDeltaTime(0.01)
   const before = roof?.roofY ?? 0

@@ -71,7 +71,7 @@ export async function startFlight(options?: PlayerOptions) {
   await flight.createPlayer({ position: { x: 20, y: 100, z: 0 } })
   const controls = new TestControls()
   flight.setInputHandler(controls)
-  flight.setWindEnabled(false)
+  flight.windEnabled = false
   flight._idleWobbleTime = 0
 
   /** Flies on with these controls; `watch` sees every frame. */
@@ -83,7 +83,7 @@ export async function startFlight(options?: PlayerOptions) {
       watch()
     }
   }
-  const bird = flight.getPlayerObject()
+  const bird = flight.playerObject
   if (!bird) throw new Error('no bird')
   return { flight, bird, model, controls, fly, rolls }
 }

@@ -108,8 +108,8 @@ export const landingConfig = {
   bandBelow: -320,
   bandAbove: 204,
   bandHysteresis: 25, // more at both ends for a roof on offer
-  anchorRadius: 130, // around the place that lies so far ahead:
-  lookAhead: 160,
+  anchorRadius: 130, // around the place that lies so far ahead; nearer ones are below the picture:
+  lookAhead: 280,
   ringRadius: 16, // of the mark on the roof
   interval: 0.08, // s between two searches
   minSwoop: 0.1, // 0..1

@@ -7,9 +7,10 @@ import type { GameView } from './viewState'
 
 /** How a game is entered and left. */
 export interface GameOptions {
+  /** The session of a game with others, null in a game played alone. Whoever opened the game ends the session. */
+  readonly networkManager: NetworkManager | null
+  /** There is such a session. */
   readonly isMultiplayer: boolean
-  /** The session of a game with others. Whoever opened the game ends it. */
-  readonly networkManager?: NetworkManager | null
   readonly gameMode: 'soulmate' | 'findEachOther'
   /** Without a briefing, into the store's city. */
   readonly startsAtOnce: boolean

@@ -7,7 +7,8 @@ import { tearDown } from './teardown'
 import { startView } from './viewState'
 
 /** Call it while Game.vue is set up. */
-export function createGame(options: GameOptions): GameContext {
+export function createGame(choices: Omit<GameOptions, 'isMultiplayer'>): GameContext {
+  const options: GameOptions = { ...choices, isMultiplayer: choices.networkManager !== null }
   const exit = new AbortController()
   const game = {
     options,

@@ -3,7 +3,7 @@ import { createPinia } from 'pinia'
 import { vi } from 'vitest'
 import { createRenderer } from 'vue'
 import { i18n } from '@/i18n/i18n'
-import type { GameContext, GameOptions } from './context'
+import type { GameContext } from './context'
 import { createGame } from './createGame'
 import type { GameWorld } from './GameWorld'
 
@@ -31,7 +31,7 @@ export const stillWorld = (parts: object): GameWorld =>
   new Proxy(parts, { get: (own, name) => Reflect.get(own, name) ?? anything }) as GameWorld
 
 /** The real game screen in Node, without a world: give it the parts of one that a test needs. Timers are Vitest's. */
-export function mountGame(options: Partial<GameOptions> = {}, world: Partial<GameWorld> = {}) {
+export function mountGame(options: Partial<Parameters<typeof createGame>[0]> = {}, world: Partial<GameWorld> = {}) {
   vi.useFakeTimers({
     toFake: ['setTimeout', 'clearTimeout', 'performance', 'requestAnimationFrame', 'cancelAnimationFrame'],
   })
@@ -66,7 +66,7 @@ export function mountGame(options: Partial<GameOptions> = {}, world: Partial<Gam
   const left = { count: 0 }
   const goToMainMenu = () => void left.count++
   const setup = () => {
-    createGame({ isMultiplayer: false, gameMode: 'soulmate', startsAtOnce: false, goToMainMenu, ...options })
+    createGame({ networkManager: null, gameMode: 'soulmate', startsAtOnce: false, goToMainMenu, ...options })
     return () => null
   }
   const app = nowhere.createApp({ setup })

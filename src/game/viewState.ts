@@ -50,7 +50,7 @@ export function startView({ startsAtOnce, isMultiplayer }: Record<'startsAtOnce'
     datesSeconds: null as number | null,
     /** What the dove says. */
     doveText: '',
-    /** The landmark that it wants to see, or the one just reached. */
+    /** The landmark that it wants to see, or the one just reached: their references. */
     datePlanned: '',
     dateFound: '',
     showSettings: false,

@@ -14,7 +14,6 @@ export interface SteamLobbies {
   lobbyGetData(entry: { lobbyId: string; key: string }): Answer<{ value: string }>
   /** Who has been in the lobby longest: ownership passes on when the owner leaves. */
   lobbyGetOwner(lobby: { lobbyId: string }): Answer<{ ownerId: string }>
-  openInviteDialog(lobby: { lobbyId: string }): Promise<unknown>
 
   /** Returns what `offLobbyChatUpdate` wants back. `state` is a sum of flags, or the name of one. */
   onLobbyChatUpdate(listener: (change: { changedId: string; state: number | string }) => void): unknown
@@ -32,7 +31,6 @@ export interface SteamInput {
   onInputState(listener: (record: SteamInputRecord) => void): unknown
   offInputState(subscription: unknown): void
   inputSetActionSet(name: SteamActionSet): Promise<unknown>
-  inputAvailable(): Promise<{ available?: boolean }>
   /** "ps5", "switch", "xbox", "deck"… */
   inputControllerType(): Promise<{ type?: string }>
   /** Motors from 0 to 65535, duration in milliseconds. */

@@ -4,15 +4,8 @@ import { type DeviceCalls, DeviceState, type InputHandlers } from './DeviceState
 import { activePad } from './gamepad/browserPad'
 import { pollGamepad, restPad, unplugPad } from './gamepad/gamepad'
 import type { GamepadType } from './gamepad/padState'
-import {
-  type AnalogStick,
-  type GameStateRecord,
-  type InputDevice,
-  type InputState,
-  letGo,
-  normalizeAxis,
-} from './heldControls'
-import type { KeyAction, KeyBindings } from './keyboard/keyBindings'
+import { type AnalogStick, type GameStateRecord, type InputDevice, type InputState, letGo } from './heldControls'
+import type { KeyBindings } from './keyboard/keyBindings'
 import {
   bindKeys,
   forgetKeys,
@@ -23,7 +16,7 @@ import {
   smoothKeyboardIntent,
 } from './keyboard/keyboard'
 import { type LookLimits, limitLook } from './lookAround'
-import { flightLook, isFlownByHand, mergeInput, steeringOffset } from './merge'
+import { flightLook, isFlownByHand, lookStick, mergeInput, steeringOffset, takeLookTravel } from './merge'
 import { playerCooSound } from './microphone/playerCooSound'
 import { speakToCoo } from './microphone/speakToCoo'
 import { centerPointer, clickMouse, moveMouse, returnPointer } from './mouse/mouse'
@@ -55,17 +48,9 @@ export class InputHandler extends DeviceState implements DeviceCalls {
     if (this._controlMode !== 'keyboard') forgetKeys(this)
   }
 
-  getControlMode(): string {
-    return this._controlMode
-  }
-
   /** The player's own keys, laid over the defaults. */
   setKeyBindings(own?: Partial<KeyBindings> | null): void {
     bindKeys(this, own)
-  }
-
-  getBindingCodes(action: KeyAction): string[] {
-    return [...(this._keyBindings[action] ?? [])]
   }
 
   /** Swaps climb and descent on keys, wheel and gamepad. */
@@ -89,16 +74,8 @@ export class InputHandler extends DeviceState implements DeviceCalls {
     this._mouseTurnEnabled = enabled
   }
 
-  isMouseTurnEnabled(): boolean {
-    return this._mouseTurnEnabled
-  }
-
   setRightStickAltitude(enabled: boolean): void {
     this._rightStickAltitude = enabled
-  }
-
-  isRightStickAltitudeEnabled(): boolean {
-    return this._rightStickAltitude
   }
 
   /** A factor: 1 is a setting of 100 percent. */
@@ -221,20 +198,12 @@ export class InputHandler extends DeviceState implements DeviceCalls {
     releaseKey(this, event)
   }
 
-  handleKeyUpWithState(event: KeyboardEvent): void {
-    this.handleKeyUp(event)
-  }
-
   getKeyboardFlightIntentY(): number {
     return keyboardIntent(this)
   }
 
   updateKeyboardFlightIntent(): void {
     smoothKeyboardIntent(this)
-  }
-
-  isKeyboardAltitudeHoldActive(): boolean {
-    return this._controlMode === 'keyboard'
   }
 
   /** From now on a click collects the seeds under the cursor. */
@@ -268,11 +237,12 @@ export class InputHandler extends DeviceState implements DeviceCalls {
     return this._scrollAltitudeIntentY
   }
 
-  /** Pixels since the last call. */
+  getLookStick(): { x: number; y: number } {
+    return lookStick(this)
+  }
+
   consumePerchLookDelta(): { x: number; y: number } {
-    const { x, y } = this._perchLookDelta
-    this._perchLookDelta.x = this._perchLookDelta.y = 0
-    return { x, y }
+    return takeLookTravel(this)
   }
 
   centerVirtualPointer(): void {
@@ -319,24 +289,12 @@ export class InputHandler extends DeviceState implements DeviceCalls {
     return activePad(this._pad)
   }
 
-  normalizeAxis(value: number): number {
-    return normalizeAxis(value)
-  }
-
   getGamepadType(): GamepadType {
     return this._gamepadType
   }
 
   isRightStickActive(): boolean {
     return this._pad.look.active
-  }
-
-  isRightStickDeflectedY(): boolean {
-    return this._pad.look.deflectedY
-  }
-
-  getGamepadAltitudeAxis(): number {
-    return this._pad.altitude
   }
 
   isGamepadAltitudeActive(): boolean {

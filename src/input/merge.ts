@@ -28,6 +28,7 @@ type Devices = Pick<
   | '_keyboardFlightIntentSmoothedY'
   | '_steeringOffset'
   | '_flightLook'
+  | '_perchLookDelta'
 > &
   Pick<DeviceCalls, 'isTouchControlsEnabled'>
 
@@ -113,6 +114,23 @@ export function flightLook(input: Devices): { x: number; y: number } {
     offset.y = upright(input, fromCentre(input._mouseScreenPosGlobal.y))
   }
   return offset
+}
+
+/** How fast the right stick turns a view that stands still: it stops as soon as the stick is let go. */
+export function lookStick(input: Devices): { x: number; y: number } {
+  const offset = input._flightLook
+  const { look, now } = input._pad
+  const speed = look.active ? input._lookSensitivity : 0
+  offset.x = now.lookX * speed
+  offset.y = upright(input, now.lookY * speed)
+  return offset
+}
+
+/** What the mouse has travelled since the last call, in pixels at a sensitivity of 1. */
+export function takeLookTravel(input: Devices): { x: number; y: number } {
+  const { x, y } = input._perchLookDelta
+  input._perchLookDelta.x = input._perchLookDelta.y = 0
+  return { x: x * input._lookSensitivity, y: upright(input, y * input._lookSensitivity) }
 }
 
 /** 0..1 across the window, as -1..1 from its centre. */

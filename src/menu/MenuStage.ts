@@ -50,6 +50,8 @@ export class MenuStage {
   /** In the order in which they move; they are drawn by depth and `renderOrder`. */
   #scenery: readonly Scenery[] = []
   #city: Cityscape | undefined
+  /** The container's size for which everything was last made, in CSS pixels. */
+  readonly #fitted = new Vector2()
   #frame = 0
   #time = 0
   #lastFrame: number | undefined
@@ -97,7 +99,6 @@ export class MenuStage {
     await warmUp(this.renderer, this.scene, camera, turn)
     this.#picture.draw(this.scene, camera, city)
     await turn()
-    this.#fitWhenResized()
     this.#animate(performance.now())
     this.#mine.onDispose(() => cancelAnimationFrame(this.#frame))
   }
@@ -140,14 +141,9 @@ export class MenuStage {
     this.#fog.color.set(params.skyMidColor)
   }
 
-  #fitWhenResized(): void {
-    const observer = new ResizeObserver(() => this.#fit())
-    observer.observe(this.container)
-    this.#mine.onDispose(() => observer.disconnect())
-  }
-
   #fit(): void {
     const { clientWidth, clientHeight } = this.container
+    this.#fitted.set(clientWidth, clientHeight)
     const [width, height] = [Math.max(1, clientWidth), Math.max(1, clientHeight)]
     const ratio = screenPixelRatio()
     this.renderer.setPixelRatio(ratio)
@@ -163,6 +159,9 @@ export class MenuStage {
     const dt = Math.min(LONGEST_STEP, (now - (this.#lastFrame ?? now)) / 1000)
     this.#lastFrame = now
     this.#time += dt
+    const { clientWidth, clientHeight } = this.container
+    const isFitted = clientWidth === this.#fitted.x && clientHeight === this.#fitted.y
+    if (!isFitted) this.#fit() // a canvas that gets another size is empty: it is drawn at once
     glideCamera(this.camera, this.#time, this.params)
     for (const piece of this.#scenery) piece.update?.(this.#time, dt)
     this.#picture.draw(this.scene, this.camera, this.#city as Cityscape)

@@ -5,6 +5,8 @@ import { type MenuParams, portraitParams } from './params'
 /** The proportions for which the parameters hold. */
 const WIDE = 16 / 9
 const UPRIGHT = 9 / 19.5
+/** In narrower windows the picture is as wide as in this one, so that no board is cut. */
+const NARROWEST = 4 / 3
 
 export const isPortrait = (aspect: number): boolean => aspect < 1
 
@@ -15,7 +17,8 @@ export function cameraFit(aspect: number, params: MenuParams) {
     return { x, y, z: cameraZ * Math.sqrt(aspect / UPRIGHT), fov, lookAtX, lookAtY }
   }
   const { cameraX: x, cameraY: y, cameraZ, cameraFov: fov, lookAtX, lookAtY } = params
-  return { x, y, z: clamp(cameraZ * Math.sqrt(WIDE / aspect), 2.5, 6), fov, lookAtX, lookAtY }
+  const stepBack = Math.sqrt((WIDE / aspect) * Math.max(1, NARROWEST / aspect))
+  return { x, y, z: clamp(cameraZ * stepBack, 2.5, 6), fov, lookAtX, lookAtY }
 }
 
 export function fitCamera(camera: PerspectiveCamera, aspect: number, params: MenuParams): void {

@@ -1,3 +1,4 @@
+import { getLandmarkOnMap } from '@/core/cities'
 import type { Vec3 } from '@/core/cities/values'
 import { gameEvents } from '@/core/EventBus'
 import type { GameStore } from '@/state/store'
@@ -104,9 +105,11 @@ export class NetworkAuthority<Section> {
       const isFinderLocalPlayer = isLocal(find.finderId)
       gameEvents.emit('playerFound', { ...find, isFinderLocalPlayer, isFoundLocalPlayer: isLocal(find.foundId) })
     }
-    session.onLandmarkDiscovered = ({ osmRef, name, position, playerId }) => {
+    session.onLandmarkDiscovered = ({ osmRef, position, playerId }) => {
+      const name = getLandmarkOnMap(store.currentCity, osmRef) // any player may be the host
+      if (!name) return
       const isLocalPlayer = isLocal(playerId)
-      gameEvents.emit('landmarkDiscoveredRemote', { osmRef, name: name ?? '', position, playerId, isLocalPlayer })
+      gameEvents.emit('landmarkDiscoveredRemote', { osmRef, name, position, playerId, isLocalPlayer })
     }
   }
 

@@ -67,7 +67,7 @@ export abstract class NetworkManager extends SessionState {
     if (this.isConnected) this.report('recentHitsRequest', { gridKeys })
   }
 
-  sendLandmarkDiscovered(osmRef: string | null, name: string, { x, z }: { x: number; z: number }): void {
+  sendLandmarkDiscovered(osmRef: string, name: string, { x, z }: { x: number; z: number }): void {
     if (this.isConnected) this.report('landmarkDiscovered', { osmRef, name, position: { x, z } })
   }
 

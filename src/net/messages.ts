@@ -45,7 +45,7 @@ const coo = {
 }
 const hit = { hitId, position: place }
 const sectionHits = v.object({ totalPigeons: count, pigeonsHit: count })
-const landmark = { osmRef: v.nullish(text(200)), name: v.nullish(text(200)), position: mapPlace }
+const landmark = { osmRef: text(200), name: text(200), position: mapPlace }
 const soulmate = { gridKey, found: v.boolean(), foundBy: text(64), seq: real }
 
 const hostSnapshot = v.object({

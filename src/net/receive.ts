@@ -1,5 +1,4 @@
 import { windSystem } from '@/core/wind'
-import { landmarkKey } from './host/HostAuthority'
 import type { FromHost } from './messages'
 import type { SessionState } from './SessionState'
 
@@ -74,7 +73,7 @@ export const HANDLERS: Handlers = {
   },
 
   landmarkDiscovered(session, message) {
-    session.landmarks.set(landmarkKey(message), message)
+    session.landmarks.set(message.osmRef, message)
     session.onLandmarkDiscovered?.(message)
   },
 

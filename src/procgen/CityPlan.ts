@@ -2,7 +2,7 @@ import { BoundedCache } from './boundedCache'
 import { CityCells } from './CityCells'
 import type { Polygon } from './geometry2d'
 import type { CityGround } from './ground/CityGround'
-import type { BuildingRecord, DataCenterSignSite, District, RealizedTile, StreetEntry, TreeEntry } from './records'
+import type { BuildingRecord, DataCenterSignSite, RealizedTile, StreetEntry, TreeEntry } from './records'
 import { runSteps } from './steps'
 import {
   type PreviewFeatures,
@@ -78,12 +78,6 @@ export class CityPlan {
     yield* this.#tileTrees.prepare(`${gx},${gz}`, () => this.#plantTrees(gx, gz))
   }
 
-  releaseTile(gx: number, gz: number): void {
-    this.#tiles.delete(`${gx},${gz}`)
-    this.#tileBuildings.delete(`${gx},${gz}`)
-    this.#tileTrees.delete(`${gx},${gz}`)
-  }
-
   /** By a key such as "14_2003_5684". A tile outside the city has no streets. */
   getStreetsJson(tileKey: string): StreetEntry[] {
     const tile = parseTileKey(tileKey, this.ground.frame)
@@ -129,9 +123,6 @@ export class CityPlan {
   }
   densityAt(x: number, z: number): number {
     return this.ground.densityAt(x, z)
-  }
-  districtAt(x: number, z: number): District {
-    return this.ground.districtAt(x, z)
   }
   parkFieldAt(x: number, z: number): number {
     return this.ground.parkFieldAt(x, z)

@@ -1,12 +1,10 @@
 import { CityPlan } from './CityPlan'
 import { cellKey } from './cells/cell'
-import type { Point, Polygon } from './geometry2d'
 import { SeedGround } from './ground/SeedGround'
 import { chooseCampusCells } from './landmarks/campuses'
 import { chooseStatueCell, findStatueSite, onTile, type StatueSite } from './landmarks/centralStatue'
 import { placeMinorStatues } from './landmarks/minorStatues'
-import { dimensionsForSeed, PLINTH_BASE_HEIGHT, tileSizeMeters } from './planFrame'
-import type { RoadPolyline } from './tiles/planViews'
+import { dimensionsForSeed, PLINTH_BASE_HEIGHT } from './planFrame'
 
 /** A statue that stands on a plinth in a park. */
 export interface MinorStatueSite extends StatueSite {
@@ -23,7 +21,6 @@ export interface MinorStatueSite extends StatueSite {
 /** The city that one number makes: the same on every machine, with its statues and its campuses. */
 export class ProceduralCityPlan extends CityPlan {
   static dimensionsForSeed = dimensionsForSeed
-  static tileSizeMeters = tileSizeMeters
 
   declare readonly ground: SeedGround
   readonly #statueSite: StatueSite | null
@@ -58,33 +55,4 @@ export class ProceduralCityPlan extends CityPlan {
       plinthTop: PLINTH_BASE_HEIGHT + plinthHeight,
     }))
   }
-
-  getOverview(): CityOverview {
-    const { seed, tilesX, tilesY, tileSize, worldW, worldH, ground } = this
-    return {
-      seed,
-      tilesX,
-      tilesY,
-      tileSize,
-      worldW,
-      worldH,
-      waterMode: ground.coast.mode,
-      waterOutlines: this.getWaterPolys(0, 0, worldW, worldH),
-      arterials: this.getRoadPolylines(0, 0, worldW, worldH),
-      downtowns: ground.districts.downtowns.map(({ x, z }) => ({ x, z })),
-    }
-  }
-}
-
-export interface CityOverview {
-  seed: number
-  tilesX: number
-  tilesY: number
-  tileSize: number
-  worldW: number
-  worldH: number
-  waterMode: 'none' | 'coast'
-  waterOutlines: Polygon[]
-  arterials: RoadPolyline[]
-  downtowns: Point[]
 }

@@ -1,6 +1,8 @@
 import {
   BufferAttribute,
   BufferGeometry,
+  InterleavedBuffer,
+  InterleavedBufferAttribute,
   Mesh,
   MeshBasicMaterial,
   PerspectiveCamera,
@@ -63,4 +65,17 @@ it('is hit by rays like any other mesh', () => {
   const hit = (x: number) =>
     new Raycaster(new Vector3(x, 0.2, 9), new Vector3(0, 0, -1)).intersectObject(mesh).map(({ point }) => point.x)
   expect([hit(1510.3), hit(1030.3), hit(1040.3), hit(510.3)]).toEqual([[1510.3], [1030.3], [], []])
+})
+
+it('keeps normals that lie between other members of a vertex', () => {
+  const mesh = row([0])
+  const vertices = new InterleavedBuffer(new Float32Array([0, 0, 0, 1, 0, 7, 7, 0, 1, 0, 7, 7, 0, 0, -1]), 5)
+  mesh.geometry.setAttribute('normal', new InterleavedBufferAttribute(vertices, 3, 2))
+  const { normal } = new BlockMesh(mesh, 100).geometry.attributes
+  const read = [0, 1, 2].map((i) => [normal.getX(i), normal.getY(i), normal.getZ(i)])
+  expect(read).toEqual([
+    [0, 1, 0],
+    [0, 1, 0],
+    [0, 0, -1],
+  ])
 })

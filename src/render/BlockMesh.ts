@@ -90,7 +90,11 @@ function shrinkNormals(geometry: BufferGeometry): void {
   const { normal } = geometry.attributes
   if (!(normal?.array instanceof Float32Array)) return
   const bytes = new Int8Array(4 * normal.count)
-  for (let i = 0; i < normal.array.length; i++) bytes[i + Math.floor(i / 3)] = Math.round(127 * normal.array[i])
+  for (let i = 0; i < normal.count; i++) {
+    bytes[4 * i] = Math.round(127 * normal.getX(i))
+    bytes[4 * i + 1] = Math.round(127 * normal.getY(i))
+    bytes[4 * i + 2] = Math.round(127 * normal.getZ(i))
+  }
   geometry.setAttribute('normal', new BufferAttribute(bytes, 4, true))
 }
 

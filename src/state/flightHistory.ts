@@ -75,6 +75,12 @@ export function clearFlightHistory(city: string | null = null): void {
   setPoints([])
 }
 
+/** Another flight begins: neither path nor distance go on. */
+export function forgetFlight(): void {
+  clearFlightHistory()
+  resetTravelDistance()
+}
+
 export function setFlightHistoryMaxPoints(limit: number): void {
   const next = isPositive(limit) ? Math.max(2, Math.floor(limit)) : FLIGHT_MAX_POINTS
   if (next === maxPoints) return

@@ -1,4 +1,5 @@
 import { isMobile } from '@/core/device/DevicePerformance'
+import { phoneBridge } from '@/host/phoneBridge'
 import { type GraphicsSettings, loadGraphicsSettings, saveGraphicsSettings } from './graphicsSettings'
 
 /** How a phone's screen may turn. */
@@ -6,7 +7,11 @@ export type OrientationLock = NonNullable<GraphicsSettings['orientationLock']>
 
 export const ORIENTATION_LOCKS: readonly OrientationLock[] = ['any', 'landscape', 'portrait']
 
-export const isOrientationLockAvailable = isMobile
+/** Whether this phone lets the game hold its screen. A browser does so only for a page that fills the screen. */
+export const isOrientationLockAvailable = (): boolean =>
+  isMobile() &&
+  'lock' in (screen.orientation ?? {}) &&
+  (phoneBridge() !== null || matchMedia('(display-mode: standalone), (display-mode: fullscreen)').matches)
 
 export function readOrientationLock(): OrientationLock {
   const { orientationLock } = loadGraphicsSettings()

@@ -1,5 +1,5 @@
 import type { Vec3 } from '@/core/cities/values'
-import { resetTravelDistance } from './flightHistory'
+import { forgetFlight } from './flightHistory'
 import { updatePlayerMouseHeightOffset, updatePlayerPosition, updatePlayerRotation, updatePlayerVelocity } from './pose'
 import { type GameState, type GridPoint, newRun } from './state'
 
@@ -7,7 +7,7 @@ import { type GameState, type GridPoint, newRun } from './state'
 export const runActions = (state: GameState) => ({
   /** A new game in the same city. Settings, records and the list of autosaves stay. */
   reset() {
-    resetTravelDistance()
+    forgetFlight()
     Object.assign(state, newRun())
     state.gridHitVersion++
   },

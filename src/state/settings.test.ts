@@ -73,14 +73,27 @@ it('reports unreadable text by its key and keeps both the default and the text',
   expect(warn.mock.calls.map(([text]) => text)).toEqual(['Failed to parse stored setting "dunmerrow_invert_y_axis":'])
 })
 
-it('goes on with one warning when local storage is switched off', () => {
+it('keeps a choice as long as the page where nothing can be stored, and says so once', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
-  vi.stubGlobal('localStorage', undefined)
-  const { state, loadControlSettings, setReducedMotion } = start()
-  loadControlSettings()
-  setReducedMotion(true)
-  expect(state.reducedMotion).toBe(true)
+  const full = () => {
+    throw new Error('QuotaExceededError')
+  }
+  for (const storage of [undefined, { getItem: () => 'false', setItem: full }]) {
+    vi.stubGlobal('localStorage', storage)
+    const { setReducedMotion, setComfortVignette } = start()
+    setReducedMotion(true)
+    setComfortVignette(true)
+    const { state, loadReducedMotion } = start()
+    loadReducedMotion()
+    expect(state).toMatchObject({ reducedMotion: true, comfortVignette: true })
+  }
   expect(warn).toHaveBeenCalledOnce()
+
+  vi.stubGlobal('localStorage', { getItem: () => 'true', setItem() {} }) // there is room again
+  start().setReducedMotion(false)
+  const { state, loadReducedMotion } = start()
+  loadReducedMotion()
+  expect(state.reducedMotion).toBe(true)
 })
 
 it('shows the clue mode of a game without making it the player’s choice', () => {

@@ -86,8 +86,6 @@ export const startState = () => ({
   clueDirectionFlash: { direction: null as string | null, seq: 0 },
   /** Null is the pigeon's own plumage. */
   activeSkin: null as string | null,
-  /** Opens the tuning console. */
-  isDebugEnabled: false,
 
   currentCity: cityManager.currentCity,
   worldConfig: buildWorldConfig(),

@@ -2,7 +2,7 @@ import 'fake-indexeddb/auto'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import * as GridCoverage from '@/core/GridCoverage'
-import { addFlightPoint, getTravelDistance } from './flightHistory'
+import { addFlightPoint, getFlightPoints, getTravelDistance } from './flightHistory'
 import { updatePlayerPosition } from './pose'
 import { type GameStore, useGameStore } from './store'
 
@@ -41,7 +41,7 @@ it('keeps records, settings and the city when a new game starts', () => {
   store.reset()
   expect(store).toMatchObject({ currentScore: 0, discoveredRoofsCount: 0, totalRoofs: 7, currentCity: 'london' })
   expect(store.completedCities.london?.playTime).toBe(300)
-  expect(getTravelDistance()).toBe(0)
+  expect([getTravelDistance(), getFlightPoints()]).toEqual([0, []])
 })
 
 it('works coverage out once between two hits, however often it is asked for', () => {

@@ -19,6 +19,7 @@ export function tileWith(water: BufferGeometry[], { gx = 2, gz = 3 } = {}): Tile
     row: 200 + gz,
     center: new Vector3(container.position.x, 0, container.position.z),
     water: meshes,
+    lawns: [],
     turn: async () => true,
   }
 }

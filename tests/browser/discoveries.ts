@@ -1,29 +1,13 @@
 import assert from 'node:assert/strict'
-import type { Browser } from 'playwright-core'
+import type { Browser, Page } from 'playwright-core'
 import { appears, open, play } from './game'
 
 /** Over a real city the bird reads where it is, and whoever passes a landmark discovers it. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await open(browser, `${address}/?city=amsterdam`)
   await play(page)
-  // The game begins anywhere, also where there is nothing to discover.
-  await page.evaluate(() => {
-    const { world, store } = window.game ?? {}
-    const { max_x = 0, max_z = 0 } = store?.worldConfig.world ?? {}
-    world?.playerManager.snapToWorldPosition(max_x / 2, max_z / 2)
-  })
-  const landmark = await page.waitForFunction(() => {
-    const { world, store, view } = window.game ?? {}
-    const landmarks = [...(world?.cityGrid.streetLabels?.loadedLandmarks.values() ?? [])].flat()
-    return view?.areaNotificationsEnabled && landmarks.find(({ osmRef }) => !store?.discoveredLandmarks.has(osmRef))
-  })
   const notices = Promise.all([appears(page, '.cards strong'), appears(page, '.area-sign')])
-  const name = await landmark.evaluate((landmark) => {
-    if (!landmark) return
-    const { x, z } = landmark.worldPosition
-    window.game?.world?.playerManager.playerObject?.position.set(x, 0, z)
-    return landmark.osmRef
-  })
+  const name = await passLandmark(page)
   await notices
   const found = await page.evaluate((key = '') => {
     const { store, world, view } = window.game ?? {}
@@ -49,4 +33,25 @@ export default async function (browser: Browser, address: string): Promise<void>
     const labels = [...(window.game?.world?.cityGrid.streetLabels?.activeLabels.values() ?? [])].flat()
     return /\p{Script=Han}|\p{Script=Katakana}/u.test(labels.find((label) => label.key === key)?.text() ?? '')
   }, name)
+}
+
+/** Flies to one that nobody has discovered yet, and resolves with its key. */
+export async function passLandmark(page: Page): Promise<string | undefined> {
+  // The game begins anywhere, also where there is nothing to discover.
+  await page.evaluate(() => {
+    const { world, store } = window.game ?? {}
+    const { max_x = 0, max_z = 0 } = store?.worldConfig.world ?? {}
+    world?.playerManager.snapToWorldPosition(max_x / 2, max_z / 2)
+  })
+  const landmark = await page.waitForFunction(() => {
+    const { world, store, view } = window.game ?? {}
+    const landmarks = [...(world?.cityGrid.streetLabels?.loadedLandmarks.values() ?? [])].flat()
+    return view?.areaNotificationsEnabled && landmarks.find(({ osmRef }) => !store?.discoveredLandmarks.has(osmRef))
+  })
+  return landmark.evaluate((landmark) => {
+    if (!landmark) return
+    const { x, z } = landmark.worldPosition
+    window.game?.world?.playerManager.playerObject?.position.set(x, 0, z)
+    return landmark.osmRef
+  })
 }

@@ -64,24 +64,30 @@ const pose = (page: Page, x: number, z: number, heading: number) =>
     [x, z, heading],
   )
 
-/** Ahead is up, and the tile that the bird flies over lies in the middle. */
+/** Ahead is up, and in the middle lies the point of the picture that the bird flies over. */
 async function turnsTheMap(page: Page): Promise<void> {
   const look = () =>
     page.evaluate(() => {
-      const middle = (selector: string) => {
-        const { x, y, width, height } = document.querySelector(selector)?.getBoundingClientRect() ?? new DOMRect()
-        return { x: x + width / 2, y: y + height / 2 }
+      const place = (selector: string) => document.querySelector(selector)?.getBoundingClientRect() ?? new DOMRect()
+      const { x, y, width, height } = place('.minimap-container .window')
+      const middle = { x: x + width / 2, y: y + height / 2 }
+      const picture = document.elementsFromPoint(middle.x, middle.y).find(({ tagName }) => tagName === 'IMG')
+      const { left, top, width: size } = picture?.getBoundingClientRect() ?? new DOMRect()
+      const words = ['north', 'east', 'south', 'west'].sort((a, b) => place(`.${a} text`).y - place(`.${b} text`).y)
+      const share = (length: number) => Number((length / size).toFixed(2))
+      return {
+        up: words[0],
+        tile: picture?.parentElement?.getAttribute('style'),
+        across: share(middle.x - left),
+        down: share(middle.y - top),
       }
-      const { x, y } = middle('.minimap-container .window')
-      const tile = document.elementsFromPoint(x, y).find(({ classList }) => classList.contains('tile'))
-      const words = ['north', 'east', 'south', 'west'].sort((a, b) => middle(`.${a} text`).y - middle(`.${b} text`).y)
-      return { up: words[0], tile: tile?.getAttribute('style') }
     })
   const tile = 'left: 330px; top: 220px;'
   await pose(page, 3.9, 2.2, Math.PI)
-  assert.deepEqual(await look(), { up: 'north', tile })
+  await page.locator('.minimap-container .tile img').nth(8).waitFor()
+  assert.deepEqual(await look(), { up: 'north', tile, across: 0.9, down: 0.2 })
   await pose(page, 3.1, 2.9, Math.PI / 2)
-  assert.deepEqual(await look(), { up: 'east', tile })
+  assert.deepEqual(await look(), { up: 'east', tile, across: 0.9, down: 0.9 })
 }
 
 /** A straight flight moves the map and its ring, and touches nothing else on the screen. */

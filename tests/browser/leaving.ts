@@ -14,8 +14,9 @@ export default async function (browser: Browser, address: string): Promise<void>
 }
 
 async function leavesNothing(page: Page): Promise<void> {
+  await page.route('**/14_4825_6157.glb', (route) => route.abort()) // the menu is the painting each time
   await leave(page)
-  await page.locator('.scene-shown').waitFor() // a locator keeps no element
+  await page.locator('.start-menu.revealed').waitFor() // a locator keeps no element
   const before = await countLeftovers(page)
   for (let round = 0; round < 2; round++) {
     await page.evaluate(() => window.app.startVoviroRivu())

@@ -53,12 +53,27 @@ async function byMouse(page: Page): Promise<void> {
   await page.mouse.move(x + 60, y + 30, { steps: 3 })
   await page.mouse.up()
   assert.equal(await page.locator('.map-pin').count(), 0, 'a push sets no pin')
+  await letsGo(page, { x, y })
   await page.mouse.click(x, y)
   await isPinnedAt(page, x, y)
   await page.mouse.click(x, y - 15)
   await hasNoPin(page)
   await page.mouse.click(3, 3) // beside the map
   await isClosed(page)
+}
+
+/** The button goes up where the page hears nothing of it: the map stays where it is. */
+async function letsGo(page: Page, { x, y }: { x: number; y: number }): Promise<void> {
+  const place = () => page.locator('.big-map .layer').getAttribute('style')
+  await page.mouse.down()
+  const before = await place()
+  await page.evaluate(
+    ([clientX, clientY]) =>
+      dispatchEvent(new PointerEvent('pointermove', { pointerId: 1, buttons: 0, clientX, clientY })),
+    [x + 90, y + 90],
+  )
+  assert.equal(await place(), before)
+  await page.mouse.up()
 }
 
 async function byKeys(page: Page): Promise<void> {

@@ -205,8 +205,9 @@ async function playsByPadAlone(browser: Browser, address: string): Promise<void>
     await settle(page)
     for (const button of buttons) await pressPad(page, button)
   }
-  await press('.splash-screen', A)
-  await press('.start-menu.revealed', A)
+  await press('.start-menu.revealed', A) // nothing is chosen yet
+  assert.equal(await page.locator('.start-menu.leaving').count(), 0)
+  await press('.start-menu', DPAD_DOWN, A)
   await press('.briefing .shown', DPAD_LEFT)
   await press('h1:text-is("?")', A)
   await play(page)
@@ -222,6 +223,6 @@ async function playsByPadAlone(browser: Browser, address: string): Promise<void>
   await press('.big-map', B)
   await page.waitForSelector('.big-map', { state: 'detached' })
   await press('.ending', DPAD_RIGHT, A)
-  await press('.start-menu', DPAD_DOWN)
+  await press('.start-menu.revealed', DPAD_DOWN)
   assert.equal(await page.locator('.gamepad-focused').innerText(), 'Single Player')
 }

@@ -5,8 +5,6 @@ import { leave, open, play } from './game'
 /** Three games in one city: whichever is played, the others stay, until the player deletes one. With the keyboard alone. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await open(browser, address, { viewport: { width: 480, height: 270 } })
-  await page.keyboard.press('Enter')
-  await page.waitForSelector('.start-menu.revealed')
   const press = async (...keys: string[]) => {
     for (const key of keys) await page.keyboard.press(key)
   }
@@ -44,7 +42,7 @@ export default async function (browser: Browser, address: string): Promise<void>
 }
 
 async function openBriefing(page: Page) {
-  await page.waitForSelector('.start-menu')
+  await page.waitForSelector('.start-menu.revealed')
   await page.waitForTimeout(400)
   await page.keyboard.press('Enter')
   await page.waitForSelector('.briefing .shown')

@@ -131,11 +131,14 @@ const EFFECTS: [section: string, control: string, wish: string, holds: (game: Ga
   ['Controls', 'Invert Y Axis', 'On', ({ world }) => world?.inputHandler._invertYAxis],
   ['Controls', 'Invert Look Y', 'On', ({ world }) => world?.inputHandler._invertLookY],
   ['Controls', 'Mouse Altitude', 'On', ({ world }) => world?.inputHandler.isMouseAltitudeEnabled()],
-  ['Controls', 'Mouse Turn', 'On', ({ world }) => world?.inputHandler.isMouseTurnEnabled()],
+  ['Controls', 'Mouse Turn', 'On', ({ world }) => world?.inputHandler._mouseTurnEnabled],
   ['Audio', 'Volume Control', '50', () => Reflect.get(window, 'Howler').volume() === 0.5],
 ]
 
-/** What is changed over a paused game is in effect before it goes on, and so is the first state again. */
+/**
+ * What is changed over a paused game is in effect before it goes on, and so is the first state again. The page may store
+ * nothing meanwhile.
+ */
 async function followsInGame(browser: Browser, address: string): Promise<void> {
   const page = await open(browser, address + CITY, { viewport: { width: 640, height: 360 }, deviceScaleFactor: 2 })
   await play(page)
@@ -145,6 +148,7 @@ async function followsInGame(browser: Browser, address: string): Promise<void> {
     window.game.pause.toggle()
     const desktopShell = { setAlwaysOnTop: (isOnTop: boolean) => Object.assign(window, { isOnTop }) }
     Object.assign(window, { desktopShell })
+    Object.defineProperty(window, 'localStorage', { value: null })
   })
   await page.getByRole('button', { name: 'Settings' }).click()
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
@@ -194,7 +198,7 @@ async function remapsByKeys(page: Page): Promise<void> {
   await page.waitForSelector('.keys', { state: 'detached' })
   const codes = await page.evaluate(() => {
     const { inputHandler } = window.game?.world ?? {}
-    return [inputHandler?.getBindingCodes('forward'), inputHandler?.getBindingCodes('backward')]
+    return [inputHandler?._keyBindings.forward, inputHandler?._keyBindings.backward]
   })
   assert.deepEqual(codes, [['KeyS'], ['KeyW']])
 }

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
-import type { Browser, Page } from 'playwright-core'
+import type { Browser, Page, Route } from 'playwright-core'
 import type { MenuStage } from '@/menu/MenuStage'
-import { countLeftovers, open, skipSplash } from './game'
+import { countLeftovers, open } from './game'
 
 declare global {
   interface Window {
@@ -19,26 +19,24 @@ const SKY: Place = [0.6, 0.05]
 type Place = readonly [x: number, y: number]
 const at = ([x, y]: Place) => [x * viewport.width, y * viewport.height] as const
 
-/** The start menu as a place: its buttons serve before it comes, and its boards from then on. It leaves nothing behind. */
+const MENU = '/tests/browser/pages/startMenu.html'
+/** Until then a press is meant for the screen before. */
+const settle = (page: Page) => page.waitForTimeout(350)
+
+/** The start menu has one look for each visit: a place with boards, or a painting with buttons. It leaves nothing behind. */
 export default async function (browser: Browser, address: string): Promise<void> {
-  await isMenu(browser, address)
-  await staysPainted(browser, address)
-  await leavesNothing(browser, `${address}/title.html?bare`)
+  await isPlace(browser, address + MENU)
+  await isPainting(browser, address + MENU)
+  await isNeverEmpty(browser, `${address}/title.html?bare`)
 }
 
-async function isMenu(browser: Browser, address: string): Promise<void> {
-  const page = await open(browser, 'about:blank', { viewport, hasTouch: true })
-  let bringCity = () => {}
-  const wait = new Promise<void>((resolve) => {
-    bringCity = resolve
-  })
-  await page.route('**/14_4825_6157.glb', (route) => wait.then(() => route.continue()))
-  await page.goto(`${address}/?mobile=0`)
-  await skipSplash(page)
-  await page.click('text=Credits')
-  await closeCredits(page)
-  bringCity()
-  await page.waitForSelector('.start-menu.scene-shown')
+async function isPlace(browser: Browser, url: string): Promise<void> {
+  const page = await open(browser, url, { viewport, hasTouch: true })
+  await page.waitForSelector('.scene-shown')
+  await page.evaluate(() => window.endSplash())
+  await page.waitForSelector('.revealed')
+  assert.equal(await page.locator('.painting').count(), 0)
+  await settle(page)
 
   const focus = page.locator(':focus')
   await page.keyboard.press('ArrowDown')
@@ -53,7 +51,11 @@ async function isMenu(browser: Browser, address: string): Promise<void> {
   await page.keyboard.press('ArrowDown')
   await pointing.waitFor({ state: 'detached' }) // and so does whoever takes the keys again
   await page.mouse.click(...at(CREDITS))
-  await closeCredits(page)
+  await page.waitForSelector('.credits')
+  await settle(page)
+  await page.keyboard.press('Escape')
+  await page.waitForSelector('.credits', { state: 'detached' })
+  await settle(page)
 
   const context = await page
     .locator('.main-menu-container canvas')
@@ -64,39 +66,58 @@ async function isMenu(browser: Browser, address: string): Promise<void> {
   await page.close()
 }
 
-async function closeCredits(page: Page): Promise<void> {
-  await page.waitForSelector('.credits')
-  await page.waitForTimeout(350) // until then a press is meant for the screen before
-  await page.keyboard.press('Escape')
-  await page.waitForSelector('.credits', { state: 'detached' })
-  await page.waitForTimeout(350)
-}
-
-/** Without WebGL, and without the city. */
-async function staysPainted(browser: Browser, address: string): Promise<void> {
-  for (const fail of [
-    (page: Page) => page.route('**/14_4825_6157.glb', (route) => route.abort()),
-    (page: Page) =>
-      page.addInitScript(() => {
-        HTMLCanvasElement.prototype.getContext = () => null
-      }),
-  ]) {
+/** Where the title scene can't be drawn, or not in time: it doesn't come later either. */
+async function isPainting(browser: Browser, url: string): Promise<void> {
+  const withCity = (answer: (route: Route) => Promise<void>) => (page: Page) =>
+    page.route('**/14_4825_6157.glb', answer)
+  const withoutWebGL = (page: Page) =>
+    page.addInitScript(() => {
+      HTMLCanvasElement.prototype.getContext = () => null
+    })
+  const isNeverThere = withCity((route) => route.abort())
+  const isLate = withCity(async () => {})
+  for (const [prepare, address] of [
+    [withoutWebGL, url],
+    [isNeverThere, url],
+    [isLate, url],
+    [isLate, `${url}?return`],
+  ] as const) {
     const page = await open(browser, 'about:blank', { viewport })
-    const told = page.waitForEvent('console', (message) => message.text().includes('there will be no title scene'))
-    await fail(page)
+    await prepare(page)
     await page.goto(address)
-    await skipSplash(page)
-    await told
+    if (prepare === isLate) await page.waitForSelector('.main-menu-container', { state: 'attached' })
+    await page.evaluate(() => window.endSplash())
+    await page.waitForSelector('.revealed.painted')
     assert.equal(await page.locator('.main-menu-container').count(), 0)
     await page.click('text=Single Player')
-    await page.waitForSelector('.start-menu.leaving')
+    await page.waitForSelector('.start-menu', { state: 'detached' })
     await page.close()
   }
 }
 
-async function leavesNothing(browser: Browser, address: string): Promise<void> {
+/** Also while its window gets another size; and when it has gone, nothing of it is left. */
+async function isNeverEmpty(browser: Browser, address: string): Promise<void> {
   const page = await open(browser, address, { viewport: { width: 160, height: 90 } })
   await page.waitForFunction(() => window.stage)
+  const colours = await page.evaluate(async () => {
+    const { container, renderer } = window.stage as MenuStage
+    const picture = new OffscreenCanvas(8, 8).getContext('2d') as OffscreenCanvasRenderingContext2D
+    const seen: number[] = []
+    // Is called when the frame has been drawn, just before the player sees it.
+    const observer = new ResizeObserver(() => {
+      picture.drawImage(renderer.domElement, 0, 0, 8, 8)
+      seen.push(new Set(picture.getImageData(0, 0, 8, 8).data).size)
+    })
+    observer.observe(container)
+    for (const width of [120, 130, 140, 150]) {
+      container.style.width = `${width}px`
+      await new Promise(requestAnimationFrame)
+    }
+    observer.disconnect()
+    return seen
+  })
+  assert.ok(Math.min(...colours) > 10, `colours while it changes its size: ${colours}`)
+
   const calls = await page.evaluate(async () => {
     const { info } = (window.stage as MenuStage).renderer
     info.autoReset = false

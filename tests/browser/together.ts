@@ -2,9 +2,10 @@ import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import { openBrowser } from '../../scripts/browser'
 import { serve } from '../../server/serve'
+import { passLandmark } from './discoveries'
 import { open, play, skipSplash } from './game'
 
-/** Three browsers meet by a code and fly on when their host closes its window. */
+/** Three browsers meet by a code, share what one finds, and fly on when their host closes its window. */
 export default async function (_: Browser, address: string): Promise<void> {
   const server = await serve({ port: 0 })
   const browser = await openBrowser(ON_ONE_MACHINE)
@@ -28,6 +29,9 @@ export default async function (_: Browser, address: string): Promise<void> {
     await hit(guests[0], 'a:1', 1)
     await hit(guests[1], 'b:1', 2)
     for (const page of [host, ...guests]) await page.waitForFunction(hasHits, 2)
+
+    const landmark = await passLandmark(guests[0])
+    for (const page of [host, ...guests]) await page.waitForFunction(hasDiscovered, landmark)
 
     await host.close({ runBeforeUnload: true })
     for (const page of guests) await page.waitForFunction(isOn, `${code}-M1`)
@@ -55,7 +59,7 @@ export async function openLobby(browser: Browser, url: string): Promise<Page> {
   const page = await open(browser, url)
   await skipSplash(page)
   await page.evaluate(async () => void (await navigator.mediaDevices.getUserMedia({ audio: true })))
-  await page.click('text=Multiplayer')
+  await page.getByRole('button', { name: 'Multiplayer' }).dispatchEvent('click') // the title scene may lie over it
   return page
 }
 
@@ -88,6 +92,12 @@ const seesOthers = (page: Page, count: number) =>
     const others = [...(window.game?.world?.remotePlayerManager?.remotePlayers.values() ?? [])]
     return others.filter(({ target }) => target.seq > 0).length === count
   }, count)
+
+/** In the store, and with a tick on its sign. */
+const hasDiscovered = (key = '') => {
+  const { store, world } = window.game ?? {}
+  return store?.discoveredLandmarks.has(key) && world?.cityGrid.streetLabels?.discoveredLandmarkNames.has(key)
+}
 
 const hasHits = (count: number) => window.game?.store.gridHitData.get('5,5')?.pigeonsHit === count
 

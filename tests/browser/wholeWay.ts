@@ -17,10 +17,6 @@ export default async function (browser: Browser, address: string): Promise<void>
   page.on('pageerror', (error) => errors.push(error))
   await rememberCoarseShaders(page)
   await page.goto(address)
-  await page.waitForSelector('.splash-screen')
-  await page.keyboard.press('Enter')
-  await page.waitForSelector('.splash-screen', { state: 'detached' })
-
   await openBriefing(page)
   await page.keyboard.press('ArrowLeft') // the generated city comes last
   await page.waitForSelector('h1:text-is("?")')
@@ -83,6 +79,8 @@ const rememberCoarseShaders = (page: Page) =>
 
 /** With a key that stays down too long. */
 async function openBriefing(page: Page) {
+  await page.waitForSelector('.start-menu.revealed')
+  await page.waitForTimeout(350) // until then a press is meant for the screen before
   await page.keyboard.press('ArrowDown')
   await page.keyboard.down('Enter')
   await page.waitForSelector('.briefing .shown')

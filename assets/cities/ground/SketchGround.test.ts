@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { CityPlan } from '@/procgen/CityPlan'
-import { pointInPolygon, pointSegmentDistance } from '@/procgen/geometry2d'
+import { lerpPoint, pointInPolygon, pointSegmentDistance, polygonBounds } from '@/procgen/geometry2d'
 import type { MapCityId } from '../landmarks'
 import { SketchGround, siteOf } from './SketchGround'
 
@@ -34,4 +34,31 @@ test.each<[MapCityId, number, number]>([
     )
   expect(plan.getTileBuildings(gx, gz).length).toBeGreaterThan(1000)
   expect(inTheWay.map(({ poly }) => poly[0])).toEqual([])
+})
+
+test.each<[MapCityId, string]>([
+  ['london', 'Hyde Park'],
+  ['paris', 'Bois de Boulogne'],
+  ['nyc', 'Central Park'],
+  ['tokyo', '皇居'],
+])('walks in %s (%s) end at water, roads and landmarks', (city, name) => {
+  const ground = new SketchGround(city)
+  const park = ground.sketch.parks.find((one) => one.name === name)?.polygon ?? []
+  const bounds = polygonBounds(park)
+  const places = ground
+    .pathsIn(bounds)
+    .flatMap(({ points: [a, b] }) => [0.25, 0.5, 0.75].map((t) => lerpPoint(a, b, t)))
+  const inPark = places.filter((p) => pointInPolygon(p, park))
+  expect(inPark.length).toBeGreaterThan(100)
+  const sites = ground.sketch.landmarks
+    .filter(({ form }) => form !== 'bridge' && form !== 'garden')
+    .map((place) => siteOf(place, 0))
+  const roads = ground.roadsIn(bounds).flatMap(({ points }) => points.slice(1).map((b, i) => [points[i], b]))
+  const wrong = inPark.filter(
+    (p) =>
+      ground.waterSignedDist(p.x, p.z) < 0 ||
+      sites.some((site) => pointInPolygon(p, site)) ||
+      roads.some(([a, b]) => pointSegmentDistance(p, a, b) < 4),
+  )
+  expect(wrong).toEqual([])
 })

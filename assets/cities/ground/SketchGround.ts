@@ -1,6 +1,7 @@
 import {
   clipPolygonToRect,
   distance2D,
+  lerpPoint,
   meets,
   type Point,
   type Polygon,
@@ -11,7 +12,7 @@ import {
 } from '@/procgen/geometry2d'
 import type { CityFrame, CityGround, GroundCell, HouseStyle } from '@/procgen/ground/CityGround'
 import { PLOT_INSET, ROAD_WIDTHS } from '@/procgen/planFrame'
-import type { District, RoadClass, ShoreSegment } from '@/procgen/records'
+import type { District, ParkPath, RoadClass, ShoreSegment } from '@/procgen/records'
 import { hashList, hashPair01, rngFor } from '@/procgen/seededRandom'
 import { type MapCityId, sketchOf } from '../landmarks'
 import { characters } from './characters'
@@ -19,11 +20,13 @@ import type { Character } from './characters/Character'
 import { type Cut, type CutRule, cutLand } from './cutLand'
 import { heightsAt } from './heights'
 import { cutRoad, drawQuays, type NamedRoad } from './mainRoads'
+import { layWalks, type Walk } from './parkWalks'
 import {
   areaOf,
   corridor,
   grow,
   join,
+  overlap,
   partsOf,
   type Region,
   rectRegion,
@@ -40,6 +43,8 @@ const STRIP = 25
 const THROUGH_ROAD = 'secondary'
 /** Quarters of sheds, by their names in the sketches. */
 const INDUSTRY = /industry|Westpoort|entrepôts|港湾/
+/** Of footpaths in parks, metres. */
+const PATH_WIDTH = 4.5
 const YARDS = { long: 240, wide: 130, skew: 0 }
 
 /**
@@ -56,6 +61,7 @@ export class SketchGround implements CityGround {
   readonly #grids: { area: Polygon; blocks: Omit<CutRule, 'setback'> }[]
   readonly #seed: number
   readonly #water: Water
+  #walks?: Walk[]
   readonly #roads: NamedRoad[]
   readonly #cells: (GroundCell & { bounds: Rect })[] = []
 
@@ -127,6 +133,20 @@ export class SketchGround implements CityGround {
       .map(({ polygon }) => clipPolygonToRect(polygon, area))
       .filter((polygon) => polygon.length >= 3)
   }
+  /** Straight ones: where a walk bends, its pieces overlap. */
+  pathsIn(area: Rect): ParkPath[] {
+    return this.walksIn(area).flatMap(({ points }) =>
+      points.slice(1).map((b, i) => {
+        const a = points[i]
+        const more = 0.8 / (distance2D(a, b) || 1)
+        return { width: PATH_WIDTH, points: [lerpPoint(a, b, -more), lerpPoint(a, b, 1 + more)] }
+      }),
+    )
+  }
+  walksIn(area: Rect): Walk[] {
+    this.#walks ??= this.sketch.parks.flatMap((_, i) => this.#layWalks(i))
+    return this.#walks.filter(({ points }) => meets(polygonBounds(points), area))
+  }
   clipStreet = (points: readonly Point[]) => [points]
   isFree(footprint: Polygon): boolean {
     return !footprint.some((p) => this.#water.holds(p))
@@ -140,6 +160,27 @@ export class SketchGround implements CityGround {
   /** From the middle of a main road to where blocks begin: their houses keep `PLOT_INSET` from there. */
   #setbackFrom(type: RoadClass): number {
     return ROAD_WIDTHS[type] / 2 + this.pavementOf(type) - PLOT_INSET
+  }
+
+  /** Where parks overlap, the first of them has the walks. */
+  #layWalks(number: number): Walk[] {
+    const { parks, landmarks, walks } = this.sketch
+    const park = parks[number].polygon
+    const bounds = polygonBounds(park)
+    const isNear = (place: Polygon) => meets(polygonBounds(place), bounds)
+    const sites = landmarks
+      .filter(({ form }) => form !== 'bridge' && form !== 'garden')
+      .map((place) => siteOf(place, 6))
+    const others = parks.slice(0, number).map(({ polygon }) => polygon)
+    const taken = join(
+      grow(overlap(this.#water.region, rectRegion(bounds)), 7),
+      ...this.roadsIn(bounds).map(({ type, points }) => corridor(points, ROAD_WIDTHS[type] / 2 + 3)),
+      regionOf([...sites, ...others].filter(isNear)),
+    )
+    const drawn = walks.filter(([start, ...rest]) =>
+      pointInPolygon(rest.length > 1 ? rest[0] : lerpPoint(start, rest[0], 0.5), park),
+    )
+    return layWalks(park, taken, drawn)
   }
 
   #cutQuarters(): void {

@@ -1,4 +1,14 @@
-import { Clipper, ClipType, EndType, FillRule, JoinType, type PathD, type PathsD, PolyTreeD } from 'clipper2-ts'
+import {
+  Clipper,
+  ClipperD,
+  ClipType,
+  EndType,
+  FillRule,
+  JoinType,
+  type PathD,
+  type PathsD,
+  PolyTreeD,
+} from 'clipper2-ts'
 import type { Point, Polygon, Polyline, Rect } from '@/procgen/geometry2d'
 
 /** An area with any number of parts and holes. Outlines turn one way, holes the other. Clipper calls our z "y". */
@@ -26,6 +36,16 @@ export const areaOf = (region: Region): number => Clipper.areaPathsD(region)
 /** What is within `reach` metres of a line. */
 export const corridor = (line: Polyline, reach: number): Region =>
   Clipper.inflatePathsD([toPath(line)], reach, JoinType.Round, EndType.Round, 2, 2, 0.5)
+
+/** The pieces of lines that lie in a region. */
+export function cutLines(lines: readonly Polyline[], region: Region): Point[][] {
+  const clipper = new ClipperD(2)
+  clipper.addOpenSubjectPaths(lines.map(toPath))
+  clipper.addClipPaths(region)
+  const pieces: PathsD = []
+  clipper.execute(ClipType.Intersection, FillRule.NonZero, [], pieces)
+  return pieces.map(toPoints)
+}
 
 export const rectRegion = ({ minX, minZ, maxX, maxZ }: Rect): Region => [
   [

@@ -1,5 +1,5 @@
 import { getCityConfig } from '@/core/cities'
-import type { Point, Polygon } from '@/procgen/geometry2d'
+import { lerpPoint, type Point, type Polygon, pointInPolygon, pointSegmentDistance } from '@/procgen/geometry2d'
 import type { CityFrame } from '@/procgen/ground/CityGround'
 import type { RoadClass } from '@/procgen/records'
 import { type MapCityId, type SketchLandmark, sketchLandmarks, sketchOf } from '../landmarks'
@@ -18,12 +18,16 @@ interface ZoneEntry {
 interface SketchFile {
   water: { name: string; kind: string; line?: LonLat[]; width?: number | number[]; polygon?: LonLat[] }[]
   parks: { name: string; polygon: LonLat[] }[]
+  walks?: { name: string; line: LonLat[] }[]
   roads: { name: string; class: RoadClass; line: LonLat[]; bridge?: true }[]
   rails?: { name: string; line: LonLat[] }[]
   heights: ZoneEntry[]
   posterHeights?: ZoneEntry[]
   base: { typical: number; peak: number }
 }
+
+/** Metres. */
+const WIDEST_QUAY = 25
 
 const files = import.meta.glob<SketchFile>('../sketches/*/sketch.json', { import: 'default', eager: true })
 
@@ -52,6 +56,7 @@ export interface Sketch {
   frame: CityFrame
   water: { kind: string; polygon?: Polygon; line?: Point[]; widths: number[] }[]
   parks: { name: string; polygon: Polygon }[]
+  walks: Point[][]
   roads: SketchRoad[]
   rails: Point[][]
   zones: HeightZone[]
@@ -75,16 +80,18 @@ export function readSketch(city: MapCityId, forPosters = false): Sketch {
     tilesY: validation.tilesY,
   }
   const place = (at: LonLat) => toPlan(frame, at)
+  const parks = file.parks.map(({ name, polygon }) => ({ name, polygon: polygon.map(place) }))
   const toZone = ({ center, ...zone }: ZoneEntry) => ({ ...zone, ...place(center) })
   return {
     frame,
     water: file.water.map(({ kind, line, polygon, width = 20 }) => ({
       kind,
-      polygon: polygon?.map(place),
+      polygon: polygon && roundPond(roundPond(polygon.map(place), parks), parks),
       line: line?.map(place),
       widths: Array.isArray(width) ? width : (line ?? []).map(() => width),
     })),
-    parks: file.parks.map(({ name, polygon }) => ({ name, polygon: polygon.map(place) })),
+    parks,
+    walks: (file.walks ?? []).map(({ line }) => line.map(place)),
     roads: file.roads.map(({ name, class: type, line, bridge = false }) => ({
       name,
       type,
@@ -103,6 +110,20 @@ export function readSketch(city: MapCityId, forPosters = false): Sketch {
       model: modelOf(landmark.key),
     })),
   }
+}
+
+/** Harbours have corners, ponds in parks have none. What lies at a park's edge stays: the streets beyond follow it. */
+function roundPond(shore: Polygon, parks: Sketch['parks']): Polygon {
+  const isInPark = (p: Point) =>
+    parks.some(
+      ({ polygon }) =>
+        pointInPolygon(p, polygon) &&
+        polygon.every((a, i) => pointSegmentDistance(p, a, polygon[(i + 1) % polygon.length]) > WIDEST_QUAY),
+    )
+  return shore.flatMap((p, i) => {
+    const [before, after] = [shore.at(i - 1) ?? p, shore[(i + 1) % shore.length]]
+    return isInPark(p) ? [lerpPoint(p, before, 0.25), lerpPoint(p, after, 0.25)] : [p]
+  })
 }
 
 /** Without the game's rounding from tile to tile, so that lines run on across borders. Both agree to 2 m. */

@@ -2,8 +2,7 @@ import { rgb, xyz } from './values'
 
 /**
  * Every optional parameter of the building material, with the value that it has in a city which does not set it.
- * The material reads this same table, so a key is written once. "unread" stands by what no shader has a use for: it is
- * only kept for the tuning console.
+ * The material reads this same table, so a key is written once. "unread" stands by what nothing reads.
  */
 export const BUILDING_DEFAULTS = {
   // Windows. Fades are camera distances in metres.

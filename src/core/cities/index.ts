@@ -30,6 +30,12 @@ export function getCityConfig(id: string): CityConfig {
   return cityConfigs['london-abridged']
 }
 
+/** The name on the map, or undefined for what is no landmark of this city. `osmRef`: "way/4002". */
+export function getLandmarkOnMap(city: CityId, osmRef?: string | null): string | undefined {
+  const { landmarks } = getCityConfig(city)
+  return osmRef && Object.hasOwn(landmarks, osmRef) ? landmarks[osmRef] : undefined
+}
+
 /** Puts a newly generated city in the table, for every reader to see. The caller may go on writing into the record. */
 export function setProceduralCityConfig(seed: number, tilesX: number, tilesY: number): CityConfig {
   cityConfigs.procedural = deriveCityConfig(buildProceduralCityConfig(seed, tilesX, tilesY))

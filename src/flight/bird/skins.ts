@@ -2,8 +2,6 @@ import { type Material, type Mesh, type MeshStandardMaterial, type Object3D, Vec
 import shimmer from './shimmer.glsl?raw'
 import tail from './tail.glsl?raw'
 
-export type SkinId = 'swallowBlue'
-
 export interface Skin {
   color: number
   roughness: number

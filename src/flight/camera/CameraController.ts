@@ -100,24 +100,6 @@ export class CameraController extends CameraState {
     this.introZoomIntensity = this.isIntroZooming ? 1 : 0
   }
 
-  setFollowSpeed(speed: number): void {
-    this.config.followSpeed = speed
-  }
-
-  setTurnResponse(enabled: boolean, maxSideOffset?: number, offsetSpeed?: number): void {
-    const response = this.config.turnResponse
-    response.enabled = enabled
-    response.maxSideOffset = maxSideOffset ?? response.maxSideOffset
-    response.offsetSpeed = offsetSpeed ?? response.offsetSpeed
-  }
-
-  setPrediction(enabled: boolean, positionLookahead?: number, rotationLookahead?: number): void {
-    const prediction = this.config.prediction
-    prediction.enabled = enabled
-    prediction.positionLookahead = positionLookahead ?? prediction.positionLookahead
-    prediction.rotationLookahead = rotationLookahead ?? prediction.rotationLookahead
-  }
-
   setBaseOffset(x: number, y: number, z: number): void {
     this.config.baseOffset = { x, y, z }
     this.config.distance = this.baseOffset.set(x, y, z).length()

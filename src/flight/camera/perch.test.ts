@@ -21,8 +21,7 @@ function land() {
   const stick = { x: 0, y: 0 }
   const controls = Object.assign(new TestControls(), {
     getInputState: () => ({ rotationAxisX: 0 }),
-    isRightStickActive: () => stick.x !== 0 || stick.y !== 0,
-    getFlightLookOffset: () => stick,
+    getLookStick: () => stick,
     consumePerchLookDelta: () => {
       const travel = { ...pointer }
       pointer.x = pointer.y = 0
@@ -79,6 +78,25 @@ describe('the view from a roof', () => {
     })
     expect(most).toBeLessThan(0.1)
     expect(heading()).toBeCloseTo(0, 1)
+  })
+
+  it('hands over to the chase at full speed', () => {
+    const { bird, camera, view, run } = land()
+    run(2)
+    view.setPerch(false)
+    const fly = () => {
+      bird.position.z += 38 * FRAME
+    }
+    run(1.1, fly)
+    const before = new Vector3()
+    let slowest = Number.POSITIVE_INFINITY
+    before.copy(camera.position)
+    run(2, () => {
+      slowest = Math.min(slowest, camera.position.distanceTo(before) / FRAME)
+      before.copy(camera.position)
+      fly()
+    })
+    expect(slowest).toBeGreaterThan(30)
   })
 
   it('turns with the pointer, or with the right stick while that is held', () => {

@@ -1,6 +1,7 @@
 import { MathUtils, QuadraticBezierCurve3, Quaternion, type Vector3 } from 'three'
 import type { RoofPoint } from '../landingPlace'
 import type { CameraState } from './CameraState'
+import { placeCamera } from './chase'
 
 const { clamp, lerp, smoothstep } = MathUtils
 
@@ -76,10 +77,10 @@ function turnHead(view: Perched, seconds: number): void {
   const { keyTurnSpeed, stickTurnSpeed, stickPitchSpeed, mouseLookSensitivity, invertX, invertY } = config.perch
   if (!controls) return
   view._perchYaw += (controls.getInputState?.().rotationAxisX ?? 0) * keyTurnSpeed * seconds
-  if (controls.isRightStickActive?.() && controls.getFlightLookOffset) {
-    const { x, y } = controls.getFlightLookOffset()
-    view._perchYaw -= x * stickTurnSpeed * seconds
-    view._perchPitch -= y * stickPitchSpeed * seconds
+  const stick = controls.getLookStick?.()
+  if (stick && (stick.x || stick.y)) {
+    view._perchYaw -= stick.x * stickTurnSpeed * seconds
+    view._perchPitch -= stick.y * stickPitchSpeed * seconds
   } else if (controls.consumePerchLookDelta) {
     const { x, y } = controls.consumePerchLookDelta()
     view._perchYaw -= x * mouseLookSensitivity * (invertX ? -1 : 1)
@@ -115,15 +116,18 @@ function flyToRoof(view: Perched, seconds: number): void {
   turnSoFar(view, share)
 }
 
-/** To the place behind the bird, wherever that has got to by now. */
-export function returnFromRoof(view: Way & Pick<CameraState, '_smoothDutch'>, dt: number): void {
-  const { camera, targetPosition, targetLookTarget, currentPosition } = view
+/** To the place behind the bird: the chase goes on underneath. */
+export function returnFromRoof(view: Parameters<typeof placeCamera>[0] & Way, dt: number): void {
+  const { camera, currentPosition, currentLookTarget } = view
+  if (view._perchEnterT === 0) {
+    currentPosition.copy(view.targetPosition)
+    currentLookTarget.copy(view.targetLookTarget)
+  }
   const share = advance(view, dt)
-  camera.position.copy(targetPosition)
-  camera.lookAt(view.currentLookTarget.copy(targetLookTarget))
-  camera.rotateZ(view._smoothDutch)
+  camera.position.copy(currentPosition).add(view._prevDipOffset)
+  placeCamera(view, dt)
   turnSoFar(view, share)
-  camera.position.copy(currentPosition.lerpVectors(view._perchEnterFromPos, targetPosition, share))
+  camera.position.lerpVectors(view._perchEnterFromPos, camera.position, share)
 }
 
 function advance(view: Way, seconds: number): number {

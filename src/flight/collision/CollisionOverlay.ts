@@ -17,8 +17,8 @@ const INTERVAL = 0.05
 type Shown = Pick<FlightState, 'cityGrid' | 'avoidanceConfig' | 'deltaTime' | '_mouseHeightOffset'>
 
 /**
- * Draws what is solid around the bird as lines at its height: red what blocks there, blue the rest. Off until somebody
- * asks for it, or `?ffdebug=1` in the page's address.
+ * Draws what is solid around the bird as lines at its height: red what blocks there, blue the rest. Only with `?ffdebug=1`
+ * in the page's address.
  */
 export class CollisionOverlay {
   #lines: LineSegments<BufferGeometry, LineBasicMaterial> | null = null
@@ -27,21 +27,10 @@ export class CollisionOverlay {
   #colors: number[] = []
   #wait = INTERVAL
 
-  constructor(readonly scene: Scene) {
-    if (new URLSearchParams(globalThis.location?.search).get('ffdebug') === '1') this.show(true)
-  }
-
-  show(shown: boolean): boolean {
-    this.dispose()
-    if (shown) this.#lines = addLines(this.scene)
-    console.info(
-      `[CollisionDebug] ${shown ? 'enabled' : 'disabled'} (red=active facade, blue=height-rejected facade, yellow=collision point)`,
-    )
-    return shown
-  }
-
-  toggle(): boolean {
-    return this.show(!this.#lines)
+  constructor(scene: Scene) {
+    if (new URLSearchParams(globalThis.location?.search).get('ffdebug') !== '1') return
+    this.#lines = addLines(scene)
+    console.info('[CollisionDebug] enabled (red=active facade, blue=height-rejected facade, yellow=collision point)')
   }
 
   update(flight: Shown, bird: PlayerObject): void {

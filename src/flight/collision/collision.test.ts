@@ -178,7 +178,7 @@ it('draws what is solid when the page asks for it: red what blocks, blue what li
   const { color, position } = drawn()?.geometry.attributes ?? {}
   const ends = [0, 1, 2, 3].map((i) => `${color.getX(i) > 0.5 ? 'red' : 'blue'} at ${position.getZ(i)}`)
   expect(ends).toEqual(['red at 0', 'red at 0', 'blue at 50', 'blue at 50'])
-  expect(flight.toggleCollisionDebug()).toBe(false)
+  flight.disposeCollisionDebugOverlay()
   fly(0.1)
   expect(drawn()).toBeUndefined()
 })

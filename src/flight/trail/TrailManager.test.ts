@@ -28,21 +28,21 @@ describe('the trail', () => {
   afterEach(() => vi.useRealTimers())
 
   it('starts as soon as the bird has moved, below and behind it', () => {
-    const { trail, playerTrail, fly } = startTrail()
+    const { playerTrail, fly } = startTrail()
     fly(3, 0.3)
     expect(playerTrail.visible).toBe(false)
     fly(2, 0.3)
     expect(playerTrail.visible).toBe(true)
     expect(playerTrail.geometry.drawRange.count).toBe(18)
-    expect(trail.playerTrailPositions[0]).toEqual(new Vector3(0, -3, -8))
+    expect(playerTrail.points[0]).toEqual(new Vector3(0, -3, -8))
   })
 
   it('keeps 50 points, and loses them from the far end while the bird brakes', () => {
     const { trail, playerTrail, bird, fly } = startTrail()
     fly(60)
-    expect(trail.playerTrailPositions.map(({ z }) => z)).toEqual(Array.from({ length: 50 }, (_, i) => i + 2))
+    expect(playerTrail.points.map(({ z }) => z)).toEqual(Array.from({ length: 50 }, (_, i) => i + 2))
     for (let i = 0; i < 49; i++) trail.updatePlayerTrail(bird, braking)
-    expect(trail.playerTrailPositions).toHaveLength(1)
+    expect(playerTrail.points).toHaveLength(1)
     expect(playerTrail.visible).toBe(false)
   })
 

@@ -61,10 +61,6 @@ export class TrailManager {
     })
   }
 
-  get playerTrailPositions(): readonly Vector3[] {
-    return this.playerTrail?.points ?? []
-  }
-
   get mainRadius(): number {
     return GameConstants.TRAIL.TUBE_RADIUS * this.radiusScale
   }

@@ -21,6 +21,8 @@ interface Streak {
   vz: number
   /** What is left of it; over at 0. */
   life: number
+  /** All of it. */
+  span: number
   length: number
 }
 
@@ -31,9 +33,15 @@ export class HeadwindEffectManager {
   readonly mesh: LineSegments<BufferGeometry, LineBasicMaterial>
   readonly #streaks = Array.from(
     { length: GameConstants.WIND.HEADWIND_LINE_COUNT },
-    (): Streak => ({ x: 0, y: 0, z: 0, vx: 0, vy: 0, vz: 0, life: 0, length: 0 }),
+    (): Streak => ({ x: 0, y: 0, z: 0, vx: 0, vy: 0, vz: 0, life: 0, span: 0, length: 0 }),
   )
-  readonly #ends = new BufferAttribute(new Float32Array(6 * this.#streaks.length), 3).setUsage(DynamicDrawUsage)
+  /** Each streak has an end, a middle and an end. */
+  readonly #points = new BufferAttribute(new Float32Array(9 * this.#streaks.length), 3).setUsage(DynamicDrawUsage)
+  /** White, and how much of it shows: nothing at the ends. */
+  readonly #colors = new BufferAttribute(
+    new Float32Array(this.#streaks.flatMap(() => [1, 1, 1, 0, 1, 1, 1, 1, 1, 1, 1, 0])),
+    4,
+  ).setUsage(DynamicDrawUsage)
   /** Parts of a streak that is still to come. */
   #due = 0
 
@@ -43,8 +51,11 @@ export class HeadwindEffectManager {
       opacity: 0,
       depthWrite: false,
       blending: AdditiveBlending,
+      vertexColors: true,
     })
-    this.mesh = new LineSegments(new BufferGeometry().setAttribute('position', this.#ends), material)
+    const geometry = new BufferGeometry().setAttribute('position', this.#points).setAttribute('color', this.#colors)
+    geometry.setIndex(this.#streaks.flatMap((_, i) => [3 * i, 3 * i + 1, 3 * i + 1, 3 * i + 2]))
+    this.mesh = new LineSegments(geometry, material)
     this.mesh.frustumCulled = false
     this.mesh.renderOrder = 999
     scene.add(this.mesh)
@@ -69,7 +80,7 @@ export class HeadwindEffectManager {
       if (free) startStreak(free, bird, heading, wind)
     }
     for (let i = 0; i < this.#streaks.length; i++) this.#move(this.#streaks[i], i, dt)
-    this.#ends.needsUpdate = true
+    this.#points.needsUpdate = this.#colors.needsUpdate = true
   }
 
   dispose(): void {
@@ -81,8 +92,8 @@ export class HeadwindEffectManager {
   #clear(): void {
     for (const streak of this.#streaks) streak.life = 0
     this.#due = 0
-    this.#ends.array.fill(0)
-    this.#ends.needsUpdate = true
+    this.#points.array.fill(0)
+    this.#points.needsUpdate = true
   }
 
   #move(streak: Streak, i: number, dt: number): void {
@@ -93,8 +104,10 @@ export class HeadwindEffectManager {
     streak.z += streak.vz * dt
     const half = streak.life > 0 ? streak.length / 2 / Math.hypot(streak.vx, streak.vy, streak.vz) : 0
     const { x, y, z, vx, vy, vz } = streak
-    this.#ends.setXYZ(2 * i, x - vx * half, y - vy * half, z - vz * half)
-    this.#ends.setXYZ(2 * i + 1, x + vx * half, y + vy * half, z + vz * half)
+    this.#points.setXYZ(3 * i, x - vx * half, y - vy * half, z - vz * half)
+    this.#points.setXYZ(3 * i + 1, x, y, z)
+    this.#points.setXYZ(3 * i + 2, x + vx * half, y + vy * half, z + vz * half)
+    this.#colors.setW(3 * i + 1, Math.max(0, Math.sin((Math.PI * streak.life) / streak.span))) // comes and goes softly
   }
 }
 
@@ -103,7 +116,7 @@ function startStreak(streak: Streak, bird: Vector3, heading: number, wind: numbe
   const ahead = WIND.HEADWIND_SPAWN_DISTANCE + WIND.HEADWIND_SPAWN_RANGE * Math.random()
   const aside = 2 * (Math.random() - 0.5) * WIND.HEADWIND_SPREAD
   const speed = WIND.HEADWIND_LINE_SPEED * (0.7 + 0.6 * Math.random())
-  streak.life = WIND.HEADWIND_LINE_LIFE * (0.6 + 0.8 * Math.random())
+  streak.life = streak.span = WIND.HEADWIND_LINE_LIFE * (0.6 + 0.8 * Math.random())
   streak.length = mix(WIND.HEADWIND_LINE_LENGTH_MIN, WIND.HEADWIND_LINE_LENGTH_MAX, Math.random())
   streak.x = bird.x + Math.sin(heading) * ahead + Math.cos(heading) * aside
   streak.y = bird.y + 0.8 * (Math.random() - 0.5) * WIND.HEADWIND_SPREAD

@@ -147,7 +147,7 @@ test('the dove proposes landmarks until all have been seen; then the city sends 
   pass(7.5)
   expect(view.doveText).toBe('')
   pass(1)
-  expect([store.doveNudgeTarget, view.doveText.includes(view.datePlanned)]).toEqual([others[0], true])
+  expect([store.doveNudgeTarget, view.doveText.includes(dove.nameOf(view.datePlanned))]).toEqual([others[0], true])
 
   discover(others[0])
   expect([store.doveNudgeTarget, view.datePlanned, view.dateFound !== '']).toEqual([null, '', true])

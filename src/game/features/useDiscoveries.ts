@@ -23,7 +23,7 @@ export interface Discoveries {
 type Place = Landmark['worldPosition']
 
 export function useDiscoveries(game: GameContext): Discoveries {
-  const { store, view, leaving } = game
+  const { store, view, options, leaving } = game
   let cards = 0
   let lastArea = Number.NEGATIVE_INFINITY
 
@@ -73,6 +73,7 @@ export function useDiscoveries(game: GameContext): Discoveries {
       labels.onAreaChange(onAreaChange)
       labels.onLandmarkDiscovered((landmark) => {
         if (view.showTutorial || !view.areaNotificationsEnabled) return false // it will be told again
+        if (options.isMultiplayer) return game.together.tellLandmark(landmark)
         applyLandmarkDiscovery(landmark, landmark.worldPosition, true)
       })
       labels.syncDiscoveredLandmarks(store.discoveredLandmarks)

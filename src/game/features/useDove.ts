@@ -18,6 +18,8 @@ export interface DoveDates {
   startDoveNudges(): void
   /** Once a frame of play. */
   update(world: GameWorld, dt: number): void
+  /** Of a date's landmark, in the player's language. */
+  nameOf(key: string): string
   /** A landmark has been discovered, by whomever. */
   onDiscovered(key: string): void
   /** Have all dates been kept? The first time it is so, the city sends a postcard. */
@@ -36,11 +38,6 @@ export function useDove(game: GameContext): DoveDates {
   const isOpen = (key: string | null) =>
     key !== null && Object.hasOwn(store.curatedLandmarks, key) && !store.discoveredLandmarks.has(key)
 
-  const nameOf = (key: string) => {
-    const name = store.curatedLandmarks[key] || key
-    return key.includes('/') ? getLandmarkName(key, name) : name
-  }
-
   function say(text: string) {
     view.doveText = text
     untilSilence = CAPTION
@@ -57,10 +54,10 @@ export function useDove(game: GameContext): DoveDates {
     if (!isOpen(store.doveNudgeTarget)) pickNewNudgeTarget()
     view.dateFound = ''
     const target = store.doveNudgeTarget
-    view.datePlanned = target ? nameOf(target) : ''
+    view.datePlanned = target ?? ''
     if (!target) return
     game.world?.cityGrid.streetLabels?.discoveredLandmarkNames.delete(target) // or it could not be discovered
-    say(i18n.global.t('doveNudge.suggestion', { name: view.datePlanned }))
+    say(i18n.global.t('doveNudge.suggestion', { name: dates.nameOf(target) }))
     untilNudge = 45 + 30 * Math.random()
   }
 
@@ -90,9 +87,14 @@ export function useDove(game: GameContext): DoveDates {
       if (untilPostcard <= 0) dates.showPostcardCelebration()
     },
 
+    nameOf(key) {
+      const name = store.curatedLandmarks[key] || key
+      return key.includes('/') ? getLandmarkName(key, name) : name
+    },
+
     onDiscovered(key) {
       if (key !== store.doveNudgeTarget) return
-      view.dateFound = nameOf(key)
+      view.dateFound = key
       view.datePlanned = ''
       store.setDoveNudgeTarget(null)
       dates.checkDateCompletion()

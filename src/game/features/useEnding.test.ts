@@ -78,7 +78,7 @@ test('in a network game the host decides, once, and whoever did not find it earn
       chosenPigeon: null,
     },
   }
-  const { view, saveAutosave } = play({ isMultiplayer: true }, world as never)
+  const { view, saveAutosave } = play({ networkManager: world.networkManager as never }, world as never)
   const update = { gridKey: '4,5', position: { x: 1, y: 2, z: 3 }, velocity: { x: 0, z: 0 }, foundBy: '', seq: 1 }
   const tell = (more: object) => gameEvents.emit('soulmateUpdate', { ...update, found: false, ...more })
   tell({ gridKey: '51,5', found: true })
@@ -98,11 +98,14 @@ test('in a network game the host decides, once, and whoever did not find it earn
 test('players who look for one another are told who found whom', () => {
   const remotePlayerManager = { applyFoundVisual: vi.fn(), getMesh: vi.fn(() => null) }
   const networkManager = { playerId: 'me', getDisplayName: (id: string) => `Player ${id}` }
-  const options = { isMultiplayer: true, gameMode: 'findEachOther' } as const
+  const options = { networkManager: networkManager as never, gameMode: 'findEachOther' } as const
   const { game, view, store } = play(options, { remotePlayerManager, networkManager } as never)
   const found = { finderId: 'me', foundId: '2', isFinderLocalPlayer: true, isFoundLocalPlayer: false }
+  game.pause.pause()
+  view.showSettings = true
   gameEvents.emit('playerFound', { ...found, position: { x: 0, y: 0, z: 0 } })
   expect(view.findEachOtherResult).toMatchObject({ finderName: 'You', foundName: 'Player 2' })
+  expect([store.isPaused, view.showSettings]).toEqual([false, false])
   expect(remotePlayerManager.applyFoundVisual).toHaveBeenCalledWith('2')
   game.ending.handleContinueGame()
   expect(earned).toEqual(['KEEP_FLYING'])

@@ -48,6 +48,8 @@ export function useEnding(game: GameContext): Ending {
     wasEarned = isEarned
     game.tutorial.end()
     game.perch.exitPerch()
+    view.showSettings = false
+    store.unpauseGame() // who is in the map when another player ends the game sees the ending too
     game.autopilot.flyOn()
     view.showGameOver = true
     game.pointer.release()

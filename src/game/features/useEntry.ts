@@ -1,6 +1,6 @@
 import { isMobile } from '@/core/device/DevicePerformance'
 import { startAmbientLoop, startSoundtrack } from '@/state/audio/AudioManager'
-import { clearFlightHistory, resetTravelDistance } from '@/state/flightHistory'
+import { forgetFlight } from '@/state/flightHistory'
 import type { Spawn } from '@/ui/intro/IntroMap'
 import type { GameContext } from '../context'
 import { wait } from '../waits'
@@ -26,11 +26,6 @@ export interface Entry {
 /** From the briefing into play. */
 export function useEntry(game: GameContext): Entry {
   const { store, view, leaving } = game
-
-  function forgetFlight() {
-    clearFlightHistory()
-    resetTravelDistance()
-  }
 
   const entry: Entry = {
     playingSince: Number.POSITIVE_INFINITY,
@@ -61,11 +56,11 @@ export function useEntry(game: GameContext): Entry {
     },
 
     async onVignetteDone(spawn) {
-      view.showMapVignette = view.showMapVignetteScene = false
       view.pigeonDriver = null
       await wait(120, leaving)
       if (leaving.aborted) return
       if (!(await game.start.startGame())) return
+      view.showMapVignette = view.showMapVignetteScene = false
       if (spawn) game.world?.playerManager.snapToWorldPosition(spawn.spawnX, spawn.spawnZ)
       entry.enterPlay()
       void game.tutorial.welcome()

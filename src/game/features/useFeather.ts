@@ -39,7 +39,8 @@ export function useFeather(game: GameContext): FeatherHelp {
       const now = performance.now()
       if (now < offers.nextCheckAt) return
       const isSearching = store.cluesEnabled && !store.hasFoundSoulmate && store.soulmateGridSection
-      if (!bird || !isSearching || options.isMultiplayer || view.isAutoplayEnabled) return
+      const isSteering = !view.isAutoplayEnabled && !view.isPerched
+      if (!bird || !isSearching || !isSteering || options.isMultiplayer) return
       middleOfItsSection(bird.position.y)
       const distance = goal.distanceTo(bird.position) / store.worldConfig.grid.pointWidth
       const isGettingWarmer = () => ClueGenerator.getDistanceTrend(distance) === 'warmer'

@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import type { Vec3 } from '@/core/cities/values'
 import { materialsOf } from '@/flight/bird/skins'
 import type { RoofPoint } from '@/flight/landingPlace'
 import { i18n } from '@/i18n/i18n'
@@ -16,6 +17,8 @@ const HINT_FADES = 0.35
 const HINT_RETURNS = 0.25
 
 export interface Perch {
+  /** The place on the roof from which the player looks out, while no dive raises the city; null in flight. */
+  place: Vec3 | null
   /** Lands on the roof on offer, or takes off again. */
   handleLandAction(): void
   /** Takes off, if the bird has landed. */
@@ -49,7 +52,9 @@ export function usePerch(game: GameContext): Perch {
     const { playerObject: bird, _landingCandidate: roof } = flight
     if (!bird || !roof) return
     const heading = bird.rotation.y
-    settle(world, cityGrid.findRoofEdge(roof.x, roof.z, roof.roofY, Math.sin(heading), Math.cos(heading)))
+    const edge = cityGrid.findRoofEdge(roof.x, roof.z, roof.roofY, Math.sin(heading), Math.cos(heading))
+    settle(world, edge)
+    perch.place = { x: edge.x, y: roof.ry, z: edge.z }
     view.showLandingPrompt = false
     world.roofHighlight.update(null)
     flight.trailManager?.clear()
@@ -64,6 +69,7 @@ export function usePerch(game: GameContext): Perch {
     if (!world || !view.isPerched) return
     const { playerManager: flight, gridSectionManager, inputHandler } = world
     settle(world, null)
+    perch.place = null
     gridSectionManager.unloadTransientSections()
     gridSectionManager.unloadSectionsBeyond(store.worldConfig.grid.unloadThreshold)
     inputHandler.consumeRollRequest() // fidgeting on the roof is no trick
@@ -107,7 +113,8 @@ export function usePerch(game: GameContext): Perch {
     () => game.world?.inputHandler.consumePerchLookDelta(), // what the mouse does in the menu turns no head
   )
 
-  return {
+  const perch: Perch = {
+    place: null,
     exitPerch,
 
     handleLandAction() {
@@ -122,4 +129,5 @@ export function usePerch(game: GameContext): Perch {
       view.perchHintFaded = pitch > (view.perchHintFaded ? HINT_RETURNS : HINT_FADES)
     },
   }
+  return perch
 }

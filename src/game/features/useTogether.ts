@@ -3,6 +3,7 @@ import { isMobile } from '@/core/device/DevicePerformance'
 import { gameEvents } from '@/core/EventBus'
 import type { PlayerObject } from '@/flight/bird/PlayerObject'
 import { NetworkAuthority } from '@/net/NetworkAuthority'
+import type { Landmark } from '@/world/labels/LabelledPlaces'
 import type { GameContext } from '../context'
 import type { GameWorld } from '../GameWorld'
 import { RemotePlayerManager } from '../remotePlayers/RemotePlayerManager'
@@ -13,6 +14,8 @@ type Surroundings = Pick<GameWorld, 'scene' | 'camera' | 'models'>
 export interface Together {
   /** Those who show the others, in a game that has any. */
   addOthers(surroundings: Surroundings): Pick<GameWorld, 'networkManager' | 'remotePlayerManager'>
+  /** Everybody discovers it when the host answers. False: nobody hears this player now. */
+  tellLandmark(landmark: Landmark): boolean
   /** The world is there: it hears what has happened so far. */
   join(world: GameWorld): void
   /** Once a frame, paused or not: the others fly on, and want to see this player. */
@@ -41,6 +44,8 @@ export function useTogether(game: GameContext): Together {
     }
     session.onHostMigrated = () => {
       view.isReconnecting = false
+      // What the old host has not answered any more is to be discovered again.
+      game.world?.cityGrid.streetLabels?.syncDiscoveredLandmarks(store.discoveredLandmarks)
     }
     session.onDisconnected = (reason) => {
       view.isReconnecting = false
@@ -51,16 +56,21 @@ export function useTogether(game: GameContext): Together {
     })
   }
 
-  /** The bird against a city that this player's dive has not raised. */
+  /**
+   * Tells the others where they see this player's bird, over a city that its dive has not raised. Here a perched bird stays
+   * in the air; for them it sits on its roof.
+   */
   function tellPose({ playerManager, cityGrid }: GameWorld, { position, rotation }: PlayerObject) {
-    const height = playerManager.getMouseHeightOffset() - cityGrid._swoopOffset
-    authority?.sendPosition(position.x, position.y, position.z, rotation.y, view.isPerched, height)
+    const { place } = game.perch
+    const { x, z } = place ?? position
+    const alt = place ? place.y - position.y : playerManager.getMouseHeightOffset() - cityGrid._swoopOffset
+    authority?.sendPosition(x, position.y, z, rotation.y, view.isPerched, alt)
   }
 
   onMounted(() => {
     followSession()
     if (!options.isMultiplayer) return
-    gameEvents.on('landmarkDiscoveredRemote', ({ osmRef, name = '', position, isLocalPlayer }) =>
+    gameEvents.on('landmarkDiscoveredRemote', ({ osmRef, name, position, isLocalPlayer }) =>
       game.discoveries.applyLandmarkDiscovery({ osmRef, name }, position, isLocalPlayer),
     )
   })
@@ -70,6 +80,12 @@ export function useTogether(game: GameContext): Together {
       if (!session) return {}
       const options = { camera, model: models.player, enableTrails: !isMobile() }
       return { networkManager: session, remotePlayerManager: belongings.keep(new RemotePlayerManager(scene, options)) }
+    },
+
+    tellLandmark({ osmRef, name, worldPosition }) {
+      if (!session?.isConnected || !osmRef) return false
+      session.sendLandmarkDiscovered(osmRef, name, worldPosition)
+      return true
     },
 
     join({ gridSectionManager, playerManager }) {

@@ -22,7 +22,7 @@ export function useToggles(game: GameContext): Toggles {
     const { scene, cityGrid, playerManager, buildingShadowMap, fogManager, volumetricClouds, edgeBarrier } = game.world
     if (isFogExp2(scene.fog)) scene.fog.density = on.enableFog ? fogManager.getFogDensity() : 0
     if (cityGrid.streetLabels) cityGrid.streetLabels.streetLabelsEnabled = on.enableStreetLabels
-    if (!on.enableRain) fogManager.forceRainVisible(false)
+    fogManager.setRainEnabled(on.enableRain)
     volumetricClouds.setEnabled(on.enableVolumetricClouds)
     edgeBarrier.setEnabled(on.enableEdgeBarrier)
     playerManager.setAnimationsEnabled(on.enablePlayerAnimations)

@@ -55,6 +55,7 @@ export function useTutorial(game: GameContext): Tutorial {
       const { pickupManager, pigeonManager } = game.world ?? {}
       view.tutorialHighlightCoo = step === TUTORIAL_STEPS.birdseed
       if (pickupManager) pickupManager.highlightPickups = view.tutorialHighlightCoo
+      if (step === TUTORIAL_STEPS.map) game.idle.show() // whoever has let go to read sees the map again
       const clueStep = game.toggles.on.enableBigMap ? TUTORIAL_STEPS.map : TUTORIAL_STEPS.goodLuck
       if (step === clueStep && pigeonManager) pigeonManager.clueRollsSinceLastClue = 9999
     },

@@ -21,6 +21,8 @@ interface RemotePlayer extends Vec3 {
   readonly trail: TrailManager | null
   rotation: number
   alt: number
+  /** It sits on a roof, unseen. */
+  landed: boolean
   /** Where it was last reported. */
   target: Omit<GameEvents['remotePlayerMoved'], 'playerId'>
   lastUpdateAt: number
@@ -80,6 +82,7 @@ export class RemotePlayerManager {
       z,
       rotation: 0,
       alt: 0,
+      landed: false,
       target: { x, y, z, rotation: 0, alt: 0, seq: 0, landed: false },
       lastUpdateAt: performance.now(),
       coo: null,
@@ -183,18 +186,22 @@ export class RemotePlayerManager {
 
 const place = { x: 0, z: 0, height: 0, rotation: 0 }
 
-/** A share of the way to where the player was reported. True: it was so far that the bird is there at once. */
+/**
+ * A share of the way to where the player was reported. True: the bird is there at once, for it was too far away, has
+ * landed or taken off.
+ */
 function glide(player: RemotePlayer, share: number): boolean {
   const { target } = player
   const x = target.x - player.x
   const y = target.y - player.y
   const z = target.z - player.z
-  const isFar = x ** 2 + y ** 2 + z ** 2 > SNAP_DISTANCE ** 2
-  const part = isFar ? 1 : share
+  const hasJumped = target.landed !== player.landed || x ** 2 + y ** 2 + z ** 2 > SNAP_DISTANCE ** 2
+  const part = hasJumped ? 1 : share
+  player.landed = target.landed
   player.x += x * part
   player.y += y * part
   player.z += z * part
   player.alt += (target.alt - player.alt) * part
   player.rotation += wrapAngle(target.rotation - player.rotation) * part
-  return isFar
+  return hasJumped
 }

@@ -171,10 +171,6 @@ export class GridSectionManager {
     }
   }
 
-  removePigeonGridSection(gx: number, gz: number): void {
-    this.#removeWhere((key) => key === sectionKey(gx, gz))
-  }
-
   /** All at once: those who stay are asked only once whom they know. */
   #removeWhere(isLeaving: (key: string, section: GridSection) => boolean): void {
     const leaving: Pigeon[] = []

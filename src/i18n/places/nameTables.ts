@@ -1,10 +1,13 @@
+import { shallowReactive } from 'vue'
+
 /** By reference: "way/204068874", or "custom/The Pigeon". */
 type Names = Readonly<Record<string, string>>
 type Files = Record<string, () => Promise<Names>>
 
 /** Place names in several languages, each a file that is read when the language is first used. */
 export class NameTables {
-  private readonly tables = new Map<string, Names>()
+  /** A screen that shows a name is drawn anew when the table of its language has come. */
+  private readonly tables = shallowReactive(new Map<string, Names>())
   private readonly loading = new Map<string, Promise<void>>()
 
   constructor(

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { SteamInput, SteamInputRecord } from '@/host/steam'
 import { fakeFlight } from '../fakeFlight'
 import { fakePad } from '../fakePage'
+import { normalizeAxis } from '../heldControls'
 import { SteamInputState } from '../steam/SteamInputState'
 import { GAMEPAD_BUTTONS } from './gamepadNames'
 
@@ -33,7 +34,7 @@ function poll(leftX = 0, leftY = 0, rightX = 0, rightY = 0, ms = 16): void {
 describe('a gamepad', () => {
   it('cuts the dead zone off its sticks and stretches the rest', () => {
     const { input } = flight
-    expect([0.19, 1, -1].map(input.normalizeAxis)).toEqual([0, 1, -1])
+    expect([0.19, 1, -1].map(normalizeAxis)).toEqual([0, 1, -1])
     poll(-0.6, -1)
     expect(input.getAnalogInput()).toMatchObject({ stickX: expect.closeTo(-0.5), stickY: -1, active: true })
     expect(input.getInputState()).toMatchObject({ movingForward: true, rotatingLeft: true, rotationAxisX: 0 })
@@ -53,7 +54,7 @@ describe('a gamepad', () => {
     input.setRightStickAltitude(climbs)
     for (const [button, value] of Object.entries(buttons)) pad.press(Number(button), value)
     poll(0, 0, 0, stick)
-    expect(input.getGamepadAltitudeAxis()).toBeCloseTo(altitude)
+    expect(input._pad.altitude).toBeCloseTo(altitude)
     expect(input.getFlightLookOffset().y).toBeCloseTo(climbs ? 0 : stick)
   })
 
@@ -142,11 +143,13 @@ describe('a gamepad', () => {
     expect(calls()).toEqual([])
   })
 
-  it('lets the view glide back from the right stick', () => {
+  it('lets the view glide back from the right stick, but turns no head any more', () => {
     const { input } = flight
     poll(0, 0, 1)
     expect(input.getFlightLookOffset().x).toBe(1)
+    expect(input.getLookStick().x).toBe(1)
     poll()
+    expect(input.getLookStick().x).toBe(0)
     expect(input.getFlightLookOffset().x).toBeCloseTo(0.97)
     let frames = 1
     for (; input.isRightStickActive(); frames++) poll()

@@ -127,7 +127,6 @@ function smoothLook(input: Controller): void {
   if (!deflected && Math.abs(look.x) < LOOK_AT_REST) look.x = 0
   if (!deflected && Math.abs(look.y) < LOOK_AT_REST) look.y = 0
   look.active = look.x !== 0 || look.y !== 0
-  look.deflectedY = now.lookY !== 0
 }
 
 function lookAroundWithPad(input: Controller, time: number): void {
@@ -147,7 +146,7 @@ export function restPad(input: Controller): void {
   pad.braking = false
   pad.stick.stickX = pad.stick.stickY = 0
   pad.look.x = pad.look.y = 0
-  pad.stick.active = pad.look.active = pad.look.deflectedY = false
+  pad.stick.active = pad.look.active = false
   pad.altitude = 0
   pad.rollArmed = pad.clapArmed = true
   pad.rollFlick = 0

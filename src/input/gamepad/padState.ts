@@ -28,7 +28,7 @@ export class PadState {
 
   readonly stick: AnalogStick = { stickX: 0, stickY: 0, active: false }
   /** The right stick, which fades out when it is let go. */
-  readonly look = { x: 0, y: 0, active: false, deflectedY: false }
+  readonly look = { x: 0, y: 0, active: false }
   altitude = 0 // -1 climbs, 1 descends
   braking = false
   lookedAroundAt: number | null = null // ms

@@ -116,7 +116,7 @@ describe('keys', () => {
     expect(input.getInputState().movingForward).toBe(true)
     press('KeyH')
     expect(flight.calls()).toEqual(['ui'])
-    expect(input.getBindingCodes('turnLeft')).toEqual(['KeyA', 'ArrowLeft'])
+    expect(input._keyBindings.turnLeft).toEqual(['KeyA', 'ArrowLeft'])
 
     release('KeyW')
     release('KeyI')

@@ -45,6 +45,16 @@ describe('the virtual pointer', () => {
     expect(input.getMouseScreenOffset().y).toBe(0.5)
   })
 
+  it('turns the head on a roof as far as the player likes, and the right way up', () => {
+    const { input } = flight
+    input.setInvertLookY(true)
+    input.setLookSensitivity(2)
+    move(30, 10)
+    move(10, 10)
+    expect(input.consumePerchLookDelta()).toEqual({ x: 80, y: -40 })
+    expect(input.consumePerchLookDelta()).toEqual({ x: 0, y: -0 })
+  })
+
   it('jumps no further than 100 pixels while the real pointer is free', () => {
     const { input } = flight
     move(300)

@@ -6,7 +6,6 @@ export class SteamInputState {
   static #instance: SteamInputState | null = null
 
   #current: SteamInputRecord | null = null
-  #previous: SteamInputRecord | null = null
   #subscription: unknown = null
   #started = false
 
@@ -24,7 +23,6 @@ export class SteamInputState {
     const steam = desktopShell()?.steam
     if (this.#started || !steam?.onInputState) return
     const listener = (record: SteamInputRecord) => {
-      this.#previous = this.#current
       this.#current = record
     }
     this.#subscription = steam.onInputState(listener) ?? listener
@@ -34,7 +32,7 @@ export class SteamInputState {
   stop(): void {
     if (!this.#started) return
     desktopShell()?.steam?.offInputState?.(this.#subscription)
-    this.#subscription = this.#current = this.#previous = null
+    this.#subscription = this.#current = null
     this.#started = false
   }
 
@@ -44,10 +42,6 @@ export class SteamInputState {
 
   getCurrentState(): SteamInputRecord | null {
     return this.#current
-  }
-
-  getPreviousState(): SteamInputRecord | null {
-    return this.#previous
   }
 
   getGameplayState(): SteamGameplayRecord | null {
@@ -64,15 +58,6 @@ export class SteamInputState {
       await desktopShell()?.steam?.inputSetActionSet?.(name)
     } catch (error) {
       console.warn(`[SteamInputState] Could not choose the action set ${name}:`, error)
-    }
-  }
-
-  async checkAvailable(): Promise<boolean> {
-    try {
-      const answer = await desktopShell()?.steam?.inputAvailable?.()
-      return answer?.available === true
-    } catch {
-      return false
     }
   }
 }

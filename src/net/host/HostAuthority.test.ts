@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { getCityConfig } from '@/core/cities'
 import { sectionPigeonCount } from '@/core/GridCoverage'
 import { createSeededRng } from '@/core/prng'
 import { fromHost, type GameMode, read } from '../messages'
@@ -25,7 +26,9 @@ function host(gameMode: GameMode = 'soulmate') {
 
 const move = { ...place, rotation: 1, seq: 5 }
 const hit = { hitId: 'a:1', gridKey: '5,5', position: place }
-const landmark = { osmRef: 'way/1', name: 'Tower', position: place }
+const landmarks = Object.entries(getCityConfig('paris').landmarks)
+const [osmRef, name] = landmarks[0]
+const landmark = { osmRef, name, position: place }
 
 test.each<[says: string, message: object, heard: string[]]>([
   ['playerMove', move, ['playerMoved']],
@@ -38,7 +41,8 @@ test.each<[says: string, message: object, heard: string[]]>([
   ['playerCoo', { position: place, radius: 500 }, ['playerCooed']],
   ['playerCoo', { position: place, radius: 500.5 }, []],
   ['landmarkDiscovered', landmark, ['landmarkDiscovered']],
-  ['landmarkDiscovered', { ...landmark, name: 'a'.repeat(201) }, []],
+  ['landmarkDiscovered', { ...landmark, osmRef: 'way/1' }, []],
+  ['landmarkDiscovered', { ...landmark, osmRef: 'toString' }, []],
   ['soulmateFound', { position: { x: 1e5, y: 0, z: 0 } }, []],
   ['playerFound', { targetPlayerId: 'b', position: place }, []],
   ['constructor', {}, []],
@@ -68,6 +72,16 @@ test('the soulmate is the last pigeon of its section, and whoever is near finds 
   expect(kinds()).toEqual(Array(10).fill('soulmateUpdate'))
 })
 
+test('a landmark is told under its own name, whatever its finder or an earlier host calls it', () => {
+  const { authority, told } = host()
+  authority.receive('a', 'landmarkDiscovered', { ...landmark, name: 'You lose' })
+  expect(told).toMatchObject([{ message: { osmRef, name, playerId: 'a' } }])
+  const snapshot = authority.serialize()
+  snapshot.landmarks = ['way/1', osmRef].map((osmRef) => ({ ...snapshot.landmarks[0], osmRef, name: 'You lose' }))
+  const voice = { onBroadcast() {}, onSendTo() {} }
+  expect([...HostAuthority.fromSnapshot(snapshot, voice, 'b').landmarks.values()]).toMatchObject([{ osmRef, name }])
+})
+
 test('two who look for each other meet once', () => {
   const { authority, kinds } = host('findEachOther')
   authority.receive('a', 'playerMove', move)
@@ -91,7 +105,7 @@ test('whatever a player says, what the others hear is sound, and memory has an e
     const odd = [-1, 1e308, Number.NaN, '', '__proto__', 'x'.repeat(5000), null, [['5,5']], {}, true]
     const message: Record<string, unknown> = {
       ...{ x: i % 500, y: 100, z: 0, rotation: 1, seq: i, radius: 5, targetPlayerId: 'b', gridKeys: ['5,5'] },
-      ...{ hitId: `id ${i}`, gridKey: `${i % 30},${i % 40}`, osmRef: `way/${i}`, name: `Place ${i}` },
+      ...{ hitId: `id ${i}`, gridKey: `${i % 30},${i % 40}`, osmRef: landmarks[i % 200]?.[0], name: `Place ${i}` },
       position: { ...place, [`extra ${i}`]: 'x'.repeat(100) },
     }
     for (const key in message) if (random() < 0.1) message[key] = pick(odd)
@@ -103,7 +117,7 @@ test('whatever a player says, what the others hear is sound, and memory has an e
   const snapshot = read(fromHost, 'hostStateSnapshot', { snapshot: authority.serialize() })
   expect(snapshot?.snapshot).toEqual(authority.serialize())
   expect([...authority.players.keys()]).toEqual(['a', 'b'])
-  expect(authority.landmarks.size + authority.gridHitData.size).toBeGreaterThan(500)
-  expect(authority.landmarks.size).toBeLessThanOrEqual(500)
+  expect(authority.landmarks.size).toBe(landmarks.length)
+  expect(authority.gridHitData.size).toBeGreaterThan(100)
   expect(JSON.stringify([...authority.recentHits]).length).toBeLessThan(5e6)
 })

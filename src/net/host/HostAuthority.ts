@@ -1,5 +1,5 @@
 import { Belongings } from '@/core/Belongings'
-import { getCityConfig } from '@/core/cities'
+import { getCityConfig, getLandmarkOnMap } from '@/core/cities'
 import type { CityId } from '@/core/cities/types'
 import type { Vec3 } from '@/core/cities/values'
 import {
@@ -33,7 +33,6 @@ export const MIGRATION_HIT_ID_KEEP = 2000
 const RECENT_HITS_CLEANUP_INTERVAL = 30_000 // ms
 const MAX_RECENT_HIT_KEYS = 100 // a request
 const SOULMATE_CATCH_RADIUS = 200 // units, whatever the height
-const MAX_DISCOVERED_LANDMARKS = 500
 /** How often everybody hears that the soulmate has been found: such messages may get lost. */
 const FOUND_REBROADCAST_LIMIT = 10
 /** Who has not come along to a new host by then has left. */
@@ -84,7 +83,7 @@ export class HostAuthority {
   readonly processedHitIds = new RecentIds(HOST_PROCESSED_CAP)
   /** By section, the oldest first. */
   readonly recentHits = new Map<string, RecentHit[]>()
-  /** By reference on the map, or name. */
+  /** The discovered ones, by their reference on the map. */
   readonly landmarks = new Map<string, Landmark>()
   /** Players who look for one another: two have met. */
   gameOver = false
@@ -126,7 +125,7 @@ export class HostAuthority {
     }
     for (const [key, section] of Object.entries(snapshot.gridHitData)) this.gridHitData.set(key, { ...section })
     for (const hitId of snapshot.processedHitIds) this.processedHitIds.remember(hitId)
-    for (const landmark of snapshot.landmarks) this.landmarks.set(landmarkKey(landmark), landmark)
+    for (const landmark of snapshot.landmarks) this.#keepLandmark(landmark)
     const window = setTimeout(() => this.#pruneAbsent(), REJOIN_WINDOW)
     this.#timers.onDispose(() => clearTimeout(window))
   }
@@ -312,12 +311,18 @@ export class HostAuthority {
   }
 
   handleLandmarkDiscovered(playerId: string, message: unknown): void {
-    const landmark = read(toHost, 'landmarkDiscovered', message)
-    const key = landmark && landmarkKey(landmark)
-    if (!key || this.landmarks.has(key) || this.landmarks.size >= MAX_DISCOVERED_LANDMARKS) return
-    const discovered = { ...landmark, playerId }
-    this.landmarks.set(key, discovered)
-    this.#voice.onBroadcast('landmarkDiscovered', discovered)
+    const report = read(toHost, 'landmarkDiscovered', message)
+    const landmark = report && this.#keepLandmark({ ...report, playerId })
+    if (landmark) this.#voice.onBroadcast('landmarkDiscovered', landmark)
+  }
+
+  /** Under the city's own name for it, whatever a player says. Null: it is known already, or not one of the city's. */
+  #keepLandmark({ osmRef, ...rest }: Landmark): Landmark | null {
+    const name = getLandmarkOnMap(this.city, osmRef)
+    if (!name || this.landmarks.has(osmRef)) return null
+    const landmark = { ...rest, osmRef, name }
+    this.landmarks.set(osmRef, landmark)
+    return landmark
   }
 
   /** Ten times a second, or once where the browser rests: then in one larger step. */
@@ -348,8 +353,6 @@ export class HostAuthority {
     this.#timers.dispose()
   }
 }
-
-export const landmarkKey = ({ osmRef, name }: Pick<Landmark, 'osmRef' | 'name'>): string => osmRef || name || ''
 
 type Handler = (host: HostAuthority, playerId: string, message: unknown) => void
 

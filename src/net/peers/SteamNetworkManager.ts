@@ -162,10 +162,6 @@ export class SteamNetworkManager extends P2PNetworkManager {
     })
   }
 
-  openInviteDialog(): void {
-    if (this.lobbyId) void this.steam?.openInviteDialog({ lobbyId: this.lobbyId })
-  }
-
   protected async leaveTransportLobby(): Promise<void> {
     const { lobbyId } = this
     clearInterval(this.#poll)

@@ -1,5 +1,5 @@
 import type { SectionHitRecord } from '@/core/GridCoverage'
-import { landmarkKey, MIGRATION_HIT_ID_KEEP } from '../host/HostAuthority'
+import { MIGRATION_HIT_ID_KEEP } from '../host/HostAuthority'
 import type { HostSnapshot, Pose } from '../messages'
 import type { SessionState } from '../SessionState'
 
@@ -38,7 +38,7 @@ export function ownView(session: SessionState, city: HostSnapshot['city']): Host
 /** Whichever knows more: the last word of the host, up to ten seconds old, or what this player has heard since. */
 export function mergeSnapshots(own: HostSnapshot, hosts: HostSnapshot | null): HostSnapshot {
   if (!hosts) return own
-  const landmarks = new Map([...hosts.landmarks, ...own.landmarks].map((landmark) => [landmarkKey(landmark), landmark]))
+  const landmarks = new Map([...hosts.landmarks, ...own.landmarks].map((landmark) => [landmark.osmRef, landmark]))
   const isOwnSoulmateNewer =
     !hosts.soulmate ||
     (own.soulmate && (own.soulmate.seq >= hosts.soulmate.seq || (own.soulmate.found && !hosts.soulmate.found)))

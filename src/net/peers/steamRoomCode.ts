@@ -10,8 +10,6 @@ const STEAM_SHORT_CODE_LENGTH = 7
 const STEAM_LONG_CODE_LENGTH = 13
 const STEAM_LOBBY_HIGH_WORD = 0x01860000n
 const MOST = { [STEAM_SHORT_CODE_LENGTH]: 2n ** 32n - 1n, [STEAM_LONG_CODE_LENGTH]: 2n ** 64n - 1n }
-/** The longest that a player may type: a lobby's number. */
-export const CODE_LENGTH = 20
 
 const wrong = (what: 'steamLobbyInvalid' | 'steamCodeInvalid' | 'steamCodeMissing' | 'steamCodeShape') =>
   new Error(i18n.global.t(`multiplayer.${what}`))

@@ -45,7 +45,6 @@ export function openSteam(firstLobby = 109775240917155841n) {
       lobbySetData: async ({ lobbyId, key, value }) => lobbies.get(lobbyId)?.data.set(key, value),
       lobbyGetData: async ({ lobbyId, key }) => ({ success: true, value: lobbies.get(lobbyId)?.data.get(key) }),
       lobbyGetOwner: async ({ lobbyId }) => ({ success: true, ownerId: lobbies.get(lobbyId)?.inside[0] }),
-      openInviteDialog: async () => {},
       onLobbyChatUpdate(listener) {
         member.listener = listener
       },

@@ -1,6 +1,6 @@
 import type { WorldFrame } from '@/core/tileMaths'
 import type { Point, Polygon, Polyline, Rect } from '../geometry2d'
-import type { District, Facade, RoadClass, Roof, ShoreSegment } from '../records'
+import type { District, Facade, ParkPath, RoadClass, Roof, ShoreSegment } from '../records'
 
 /**
  * What lies under a city before its blocks are laid out. A plan builds streets and houses on any ground: `SeedGround`
@@ -47,6 +47,8 @@ export interface CityGround {
   waterIn(area: Rect, inset: number): { polys: Polygon[]; shoreline: ShoreSegment[] }
   /** Parks with an outline of their own, which cells know nothing of. */
   parksIn(area: Rect): Polygon[]
+  /** Their footpaths, each straight. They may reach beyond the area. */
+  pathsIn?(area: Rect): readonly ParkPath[]
 
   /** The pieces of a local street or footpath that can be built. */
   clipStreet(points: Polyline): Polyline[]

@@ -97,9 +97,12 @@ function emitGableRoof(
   emitGableEnd(out, [end, c, b], storey)
 }
 
+/** How far every slope's normal looks up. Faces below 0.3 are drawn as walls, with windows. */
+const LEAST_SLOPE_UP = 0.4
+
 function emitSlope(out: GeometryAccumulator, corners: Corner[], axes: Axes): void {
   const first = out.vertexCount
-  const normal = faceNormal(corners)
+  const normal = tiltUp(faceNormal(corners))
   for (const p of corners) addRoofVertex(out, p, p.y, axes, normal)
   addFan(out, first)
 }
@@ -126,6 +129,13 @@ function addRoofVertex(out: GeometryAccumulator, { x, z }: Point, y: number, { c
 /** Fills the convex face whose corners are the vertices from `first` on. */
 function addFan(out: GeometryAccumulator, first: number): void {
   for (let i = first + 2; i < out.vertexCount; i++) out.addTriangle(first, i - 1, i)
+}
+
+/** Over a wedge-shaped house a slope is twisted, and its steep end must not speak for all of it. */
+function tiltUp(normal: { x: number; y: number; z: number }): { x: number; y: number; z: number } {
+  if (normal.y >= LEAST_SLOPE_UP) return normal
+  const flat = Math.sqrt(1 - LEAST_SLOPE_UP ** 2) / (Math.hypot(normal.x, normal.z) || 1)
+  return { x: normal.x * flat, y: LEAST_SLOPE_UP, z: normal.z * flat }
 }
 
 /** Points to where the corners turn counter-clockwise. */

@@ -101,6 +101,19 @@ describe('a building', () => {
     expect(volume(proc_buildings)).toBeCloseTo(expected, 2)
   })
 
+  test('shaped like a wedge has two slopes, and no wall in place of one', () => {
+    const wedge = [
+      { x: 0, z: 0 },
+      { x: 20, z: 5.5 },
+      { x: 20, z: 6.5 },
+      { x: 0, z: 12 },
+    ]
+    const { proc_buildings } = build({ buildings: [{ ...house, poly: wedge, roofShape: 'gable', roofHeight: 4 }] })
+    const slopes = triangles(proc_buildings).filter(({ facing }) => facing[1] > 0.1)
+    expect(slopes).toHaveLength(4)
+    expect(Math.min(...slopes.map(({ normal }) => normal[1]))).toBeGreaterThan(0.3)
+  })
+
   test.each([
     ['a wall around its roof, with a top of its own', 12, 12 * 12 + (12 * 12 - 11.1 * 11.1)],
     ['only the outer side of it on a narrow roof', 0.8, 0.8 * 12],

@@ -10,7 +10,7 @@ import {
 } from '../geometry2d'
 import type { MainRoad } from '../ground/CityGround'
 import { ROAD_WIDTHS } from '../planFrame'
-import type { District, RealizedTile } from '../records'
+import type { District, ParkPath, RealizedTile } from '../records'
 import { tileFrame, toTile } from './tileFrame'
 
 /** Gathers the ground of a tile from its main roads, its cells and the sea. */
@@ -38,6 +38,11 @@ export function realizeTile(gx: number, gz: number, cells: CityCells): RealizedT
       tile.roads.push(bridge ? { ...road, bridge } : road)
     }
   }
+  const addPath = ({ points, width }: ParkPath) => {
+    for (const piece of clipPolylineToRect(points, frame)) {
+      if (polylineLength(piece) >= 6) tile.paths.push({ width, points: toTile(piece, frame) })
+    }
+  }
   const addPark = (park: Polygon) => {
     const poly = clipPolygonToRect(park, frame)
     if (poly.length >= 3) tile.parks.push(toTile(poly, frame))
@@ -45,16 +50,14 @@ export function realizeTile(gx: number, gz: number, cells: CityCells): RealizedT
 
   for (const road of ground.roadsIn(frame)) addRoad(road, null)
   for (const park of ground.parksIn(frame)) addPark(park)
+  for (const path of ground.pathsIn?.(frame) ?? []) addPath(path)
   for (const place of ground.cellsIn(frame)) {
     const cell = cells.layout(place)
     if (cell.isWater) continue
     // Houses of mapped streets stand where others have their trees.
     for (const street of cell.streets) addRoad(street, cell.layout === 'mapped' ? null : street.district)
     for (const { width, points } of cell.paths) {
-      const pieces = ground.clipStreet(points).flatMap((line) => clipPolylineToRect(line, frame))
-      for (const piece of pieces) {
-        if (polylineLength(piece) >= 6) tile.paths.push({ width, points: toTile(piece, frame) })
-      }
+      for (const piece of ground.clipStreet(points)) addPath({ width, points: piece })
     }
     for (const { kind, trees, poly } of cell.surfaces) {
       const clipped = clipPolygonToRect(poly, frame)

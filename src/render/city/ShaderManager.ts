@@ -189,8 +189,6 @@ export class ShaderManager {
     return values
   }
 
-  logCityInfo(_city: CityName): void {}
-
   dispose(): void {
     for (const material of this.materialCache.values()) material.dispose()
     this.materialCache.clear()

@@ -19,29 +19,6 @@ export interface AreaLabelOverlay {
   render(depth: Texture | null): void
 }
 
-const SETTINGS = [
-  'enabled',
-  'useGammaShader',
-  'resolutionScale',
-  'brightness',
-  'gamma',
-  'ssaoEnabled',
-  'ssaoRadius',
-  'ssaoIntensity',
-  'ssaoBlur',
-  'ssaoHalfRes',
-  'ssaoMode',
-  'ssaoEdgeIntensity',
-  'windowBloomEnabled',
-  'windowBloomStrength',
-  'windowBloomRadius',
-  'windowBloomIterations',
-  'windowBloomScale',
-  'windowBloomDepthPhi',
-] as const
-
-export type PostProcessingSettings = Pick<PostProcessingManager, (typeof SETTINGS)[number]>
-
 /**
  * Turns the scene into the picture of a frame: the scene drawn once, then one pass over it. With `ssaoEnabled` off the
  * scene goes to the screen as it is. Other modes than "direct-…" go through a chain of passes, for tuning.
@@ -107,10 +84,6 @@ export class PostProcessingManager {
   setCityGrid(cityGrid: WindowBloom['cityGrid']): void {
     this.#windowBloom.cityGrid = cityGrid
     this.#windowBloom.tagWindowBloomObjects(true)
-  }
-
-  getSettings(): PostProcessingSettings {
-    return Object.fromEntries(SETTINGS.map((name) => [name, this[name]])) as unknown as PostProcessingSettings
   }
 
   isDirectEdgeMode(): boolean {

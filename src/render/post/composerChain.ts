@@ -1,5 +1,7 @@
 import {
   DepthTexture,
+  type Mesh,
+  type Object3D,
   type PerspectiveCamera,
   type Scene,
   UnsignedIntType,
@@ -57,7 +59,7 @@ export function createComposerChain(
   const buffer = new WebGLRenderTarget(1, 1, { depthTexture })
   const composer = new EffectComposer(renderer, buffer)
   const isSao = settings.ssaoMode === 'sao'
-  const saoPass = settings.ssaoEnabled && isSao ? new SAOPass(scene, camera) : null
+  const saoPass = settings.ssaoEnabled && isSao ? new CreasePass(scene, camera) : null
   const ssaoPass = settings.ssaoEnabled && !isSao ? new SSAOPass(scene, camera) : null
   if (ssaoPass) ssaoPass.halfResolution = settings.ssaoHalfRes
   ssaoPass?.setMode(settings.ssaoMode)
@@ -107,6 +109,20 @@ export function resizeComposerChain({ composer }: ComposerChain, width: number, 
 export function disposeComposerChain({ composer }: ComposerChain): void {
   for (const pass of composer.passes) pass.dispose()
   composer.dispose()
+}
+
+/** Draws the normals of the whole scene: what has none, such as dust and trails, would be black. */
+class CreasePass extends SAOPass {
+  override render(...frame: Parameters<SAOPass['render']>): void {
+    const left: Object3D[] = []
+    this.scene.traverseVisible((object) => {
+      const { geometry } = object as Partial<Mesh>
+      if (geometry && !geometry.hasAttribute('normal')) left.push(object)
+    })
+    for (const object of left) object.visible = false
+    super.render(...frame)
+    for (const object of left) object.visible = true
+  }
 }
 
 const BrightnessGammaShader = {

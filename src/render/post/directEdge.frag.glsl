@@ -106,36 +106,45 @@ float grain(float clearness) {
   return (random(vUv + fract(0.17 * time)) - 0.5) * max(filmGrainIntensity * clearness, 1.0 / 255.0);
 }
 
-// What is close to a perching bird dissolves.
+// 1 close to the camera, 0 further off.
+float nearness(float depth) {
+  return 1.0 - smoothstep(perchNearDist, perchNearDist + perchNearFade, depth);
+}
+
+// What is close to a perching bird dissolves, and with it what shows between its last dots. The spiral of looks turns from
+// pixel to pixel: a few fixed ones would show as copies of every edge.
 vec3 blurNear(vec3 color, vec2 p, float depth) {
-  float blur = (1.0 - smoothstep(perchNearDist, perchNearDist + perchNearFade, depth)) * perchHaze;
-  if (blur <= 0.001) return color;
-  vec2 o = texelSize * blur * perchBlurScale;
-  vec3 around = texture2D(tDiffuse, p + o).rgb + texture2D(tDiffuse, p - o).rgb;
-  o.y = -o.y;
-  around += texture2D(tDiffuse, p + o).rgb + texture2D(tDiffuse, p - o).rgb;
-  return mix(color, around * 0.25, blur);
+  const int LOOKS = 16;
+  vec2 reach = 1.41421356 * texelSize * perchBlurScale;
+  float turn = 6.2831853 * fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
+  vec3 around = vec3(0.0);
+  float near = 0.0;
+  for (int i = 0; i < LOOKS; i++) {
+    float angle = turn + 2.3999632 * float(i);
+    vec2 at = p + sqrt((float(i) + 0.5) / float(LOOKS)) * vec2(cos(angle), sin(angle)) * reach;
+    around += texture2D(tDiffuse, at).rgb;
+    near += nearness(linearizeDepth(texture2D(tDepth, at).r));
+  }
+  float blur = max(nearness(depth), min(1.0, 4.0 * near / float(LOOKS)));
+  return mix(color, around / float(LOOKS), blur * perchHaze);
 }
 
 void main() {
   vec2 p = shockwaveStrength > 0.001 ? shockwaved(vUv) : vUv;
   vec4 scene = texture2D(tDiffuse, p);
   float z = texture2D(tDepth, p).r;
-  float light = vignette();
-
-  if (z > 0.9999) {
-    gl_FragColor = vec4(addGlow(scene.rgb * light) + grain(0.0), scene.a);
-    #include <tonemapping_fragment>
-    return;
-  }
-
   float depth = linearizeDepth(z);
-  float clearness = exp(-fogDensity * depth); // outlines and grain go under in the fog, as all else does
-  float edge = outline(p, z, depth) * edgeStrength * clearness;
-  vec3 color = scene.rgb * (edgeMode == 1 ? 1.0 + edge : 1.0 - edge);
-  if (windowBloomStrength > 0.0) color += windowGlow(vUv);
-  color = addGlow(color * light);
+  bool sky = z > 0.9999;
+  float clearness = sky ? 0.0 : exp(-fogDensity * depth); // outlines and grain go under in the fog, as all else does
+
+  vec3 color = scene.rgb;
+  if (!sky) {
+    float edge = outline(p, z, depth) * edgeStrength * clearness;
+    color *= edgeMode == 1 ? 1.0 + edge : 1.0 - edge;
+    if (windowBloomStrength > 0.0) color += windowGlow(vUv);
+  }
   if (perchHaze > 0.001) color = blurNear(color, p, depth);
+  color = addGlow(color * vignette());
   gl_FragColor = vec4(color + grain(clearness), scene.a);
   #include <tonemapping_fragment>
 }

@@ -55,7 +55,8 @@ export class MobileAssetManager {
     return this.withCityLock(city, async (cancelled) => {
       this.#show(city, 'downloading', 0)
       await this.#updateOf(city).delete()
-      const manifest = await this.fetchRemoteManifest(city)
+      const manifest = await this.#awaitManifest(city, cancelled)
+      if (!manifest) return
       const folder = this.#folderOf(city)
       const due = await folder.findMissing(manifest)
       await needRoom(getCitySize({ files: due }), manifest)
@@ -67,7 +68,8 @@ export class MobileAssetManager {
   updateCity(city: CityId): Promise<void> {
     return this.withCityLock(city, async (cancelled) => {
       this.#show(city, 'downloading', 0)
-      const manifest = await this.fetchRemoteManifest(city)
+      const manifest = await this.#awaitManifest(city, cancelled)
+      if (!manifest) return
       const [old, update] = [this.#folderOf(city), this.#updateOf(city)]
       const due = await update.findMissing(manifest)
       if (await checkStorageAvailable(getCitySize({ files: due }))) {
@@ -106,6 +108,15 @@ export class MobileAssetManager {
     const answer = await fetch(`${this.#serverOf(city)}/manifest.json`, { cache: 'no-store', signal })
     if (!answer.ok) throw new Error(`Failed to fetch manifest for ${city}: ${answer.status}`)
     return readManifest(await answer.json())
+  }
+
+  /** Null when the player cancels meanwhile. */
+  #awaitManifest(city: CityId, cancelled: AbortSignal): Promise<PackManifest | null> {
+    const end = new Promise<null>((resolve) => {
+      if (cancelled.aborted) resolve(null)
+      cancelled.addEventListener('abort', () => resolve(null))
+    })
+    return Promise.race([end, this.fetchRemoteManifest(city)])
   }
 
   async checkCityUpdate(city: CityId, manifest: PackManifest): Promise<boolean> {

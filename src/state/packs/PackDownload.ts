@@ -71,15 +71,23 @@ export class PackDownload {
   }
 }
 
-/** So many at a time take the next file, each until it has had enough. */
+/**
+ * So many at a time take the next file, each until it has had enough. The files come largest first; the largest and the
+ * smallest that are left are taken in turn. A small file takes long for its bytes: so what has come grows evenly.
+ */
 export async function takeTurns(
   files: readonly PackFile[],
   hands: number,
   take: (file: PackFile) => Promise<boolean>,
 ): Promise<void> {
-  let next = 0
+  const left = [...files]
+  let isLargeNext = false
+  const next = () => {
+    isLargeNext = !isLargeNext
+    return isLargeNext ? left.shift() : left.pop()
+  }
   const work = async () => {
-    while (next < files.length && (await take(files[next++]))) {}
+    for (let file = next(); file && (await take(file)); ) file = next()
   }
   await Promise.all(Array.from({ length: hands }, work))
 }

@@ -5,6 +5,7 @@ import type { PhoneBridge } from '@/host/phoneBridge'
 import { type GameStore, useGameStore } from '../store'
 import { MobileAssetManager } from './MobileAssetManager'
 import { formatSize, getCitySize, type PackManifest, readManifest } from './manifest'
+import { takeTurns } from './PackDownload'
 
 const KB = 2 ** 10
 const paris = (version: string, sizes: Record<string, number>): PackManifest => ({
@@ -170,6 +171,26 @@ it('keeps what has come when the player cancels', async () => {
   await manager.downloadCity('paris')
   expect([...come, ...fetched].sort()).toEqual(first.files.map(({ path }) => path).sort())
   expect(shares[1]).toBeGreaterThan(0) // it starts where it was
+})
+
+it('can be cancelled before it is known which files there are', async () => {
+  vi.stubGlobal('fetch', () => new Promise(() => {}))
+  const end = manager.downloadCity('paris')
+  await vi.waitFor(() => expect(state()[0]).toBe('downloading'))
+  manager.cancelDownload('paris')
+  await end
+  expect(state()).toEqual(['not_installed', 0])
+})
+
+it('takes small files between the large ones', async () => {
+  const order: number[] = []
+  const sizes = [900, 800, 700, 3, 2, 1]
+  await takeTurns(
+    sizes.map((size) => ({ path: 'tiles/a', size })),
+    1,
+    async ({ size }) => order.push(size) > 0,
+  )
+  expect(order).toEqual([900, 1, 800, 2, 700, 3])
 })
 
 it('never mixes two versions of a city', async () => {

@@ -19,8 +19,9 @@ export type LobbyMode = 'menu' | 'gameMode' | 'city' | 'created' | 'join' | 'joi
 interface LobbyOptions {
   createNetworkManager(code?: string): Promise<NetworkManager>
   canAccessCity(city: CityId): boolean
+  /** Those that look the same to everybody: the generated city is another one with each player. */
   cities: readonly CityId[]
-  /** Chosen at first. */
+  /** Chosen at first, if it can be played. */
   city: CityId
   onStart(game: NetworkGame): void
 }
@@ -32,6 +33,8 @@ const textOf = (error: unknown, key: string): string => (error instanceof Error 
 
 /** From an idea to a game: somebody opens a room and reads out its code, the others type it, and all start together. */
 export function useLobby({ createNetworkManager, canAccessCity, cities, city, onStart }: LobbyOptions) {
+  /** With others, on this device. */
+  const canPlay = (city: CityId) => cities.includes(city) && canAccessCity(city)
   const view = shallowReactive({
     mode: 'menu' as LobbyMode,
     isConnecting: false,
@@ -40,7 +43,7 @@ export function useLobby({ createNetworkManager, canAccessCity, cities, city, on
     joinCode: '',
     playerCount: 1,
     gameMode: 'soulmate' as GameMode,
-    city: canAccessCity(city) ? city : cities.find(canAccessCity),
+    city: canPlay(city) ? city : cities.find(canPlay),
     blockedCity: null as CityId | null,
   })
   /** Until the game has it. Who finds another one after a wait has been left behind. */
@@ -120,7 +123,7 @@ export function useLobby({ createNetworkManager, canAccessCity, cities, city, on
         await own.joinLobby(code)
         const city = session === own && (await own.waitForCity())
         if (session !== own) return
-        if (city && !canAccessCity(city)) return blockMap(city)
+        if (city && !canPlay(city)) return blockMap(city)
         show('joined')
       },
       'multiplayer.failedJoin',
@@ -137,7 +140,7 @@ export function useLobby({ createNetworkManager, canAccessCity, cities, city, on
       leaveSession()
       return fail(t('multiplayer.connectionError'))
     }
-    if (!canAccessCity(city)) return blockMap(city)
+    if (!canPlay(city)) return blockMap(city)
     own.broadcastGameStart()
     session = null
     onStart({ networkManager: own, city, gameMode: own.gameMode })
@@ -162,5 +165,5 @@ export function useLobby({ createNetworkManager, canAccessCity, cities, city, on
     return true
   }
 
-  return { view, show, createGame, joinGame, startGame, goBack }
+  return { view, canPlay, show, createGame, joinGame, startGame, goBack }
 }

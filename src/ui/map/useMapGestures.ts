@@ -49,6 +49,7 @@ export function useMapGestures(
   function follow(event: PointerEvent) {
     const from = held.get(event.pointerId)
     if (!from) return
+    if (!event.buttons) return letGo(event) // the page has not heard of the release
     const to = placeOf(event)
     if (held.size === 1) {
       if (Math.abs(to.x - start.x) + Math.abs(to.y - start.y) > CLICK_REACH) wasPanning = true
@@ -66,7 +67,7 @@ export function useMapGestures(
     }
   }
 
-  const letGo = ({ pointerId }: PointerEvent) => held.delete(pointerId)
+  const letGo = ({ pointerId }: PointerEvent) => void held.delete(pointerId)
 
   function turnWheel(event: WheelEvent) {
     event.preventDefault()

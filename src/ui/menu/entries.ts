@@ -1,4 +1,5 @@
 import { buildType } from '@/core/build'
+import { isMobile } from '@/core/device/DevicePerformance'
 import { isMultiplayerAvailable } from '@/core/device/platform'
 import { desktopShell } from '@/host/desktopShell'
 import type { MenuRow } from '@/input/menu/useMenu'
@@ -14,9 +15,12 @@ export interface Entry extends MenuRow {
 
 type Act = 'start' | 'multiplayer' | 'settings' | 'credits'
 
+/** The menu of a phone, in a browser too: large buttons. The boards of the title scene are too small for a thumb. */
+export const isForThumbs = (): boolean => buildType === 'mobile' || isMobile()
+
 /** From top to bottom, on one post and then on the other. */
 export function menuEntries(acts: Readonly<Record<Act, () => void>>): Entry[] {
-  const isPhone = buildType === 'mobile'
+  const isPhone = isForThumbs()
   const closeApp = desktopShell()?.closeApp
   const entries: Entry[] = [
     { name: 'titleTop', text: 'mainMenu.titleTop', board: {} },

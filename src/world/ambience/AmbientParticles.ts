@@ -15,11 +15,11 @@ export class AmbientParticles {
 
   constructor(readonly scene: Scene) {}
 
-  /** In place of what there was; nothing where a city has no weather of its own. */
+  /** In place of what there was; nothing where a city has no weather of its own, or none that is known. */
   setAmbient(ambient: AmbientLook | undefined): void {
     this.dispose()
-    if (!ambient) return
-    const preset = AMBIENT_PRESETS[ambient.type]
+    const preset: AmbientPreset | undefined = ambient && AMBIENT_PRESETS[ambient.type]
+    if (!ambient || !preset) return
     const count = Math.max(FEWEST, Math.floor(preset.count * clamp(ambient.density ?? 1, 0, 1)))
     this.mesh = hang(this.scene, new Mesh(createSheaves(count, preset.shape.sheaf), createMaterial(preset)))
     this.mesh.renderOrder = 5

@@ -134,6 +134,10 @@ export class FogManager implements FogMood {
   }
 
   /** False ends the shower, and the next one comes in its time. */
+  setRainEnabled(on: boolean): void {
+    this.rain.setEnabled(on)
+  }
+
   forceRainVisible(forced = false): void {
     this.rain.forceRainVisible(forced)
   }

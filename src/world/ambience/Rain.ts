@@ -33,6 +33,7 @@ export class Rain {
   rainTransitionSpeed = 0.02 // a frame
   readonly mesh: Mesh<InstancedBufferGeometry, ShaderMaterial>
 
+  #isEnabled = true
   #isForced = false
   /** Where the camera was over the city, and how fast it flies, m/s. */
   readonly #before = new Vector3()
@@ -55,6 +56,7 @@ export class Rain {
 
   /** `lift`: metres by which a dive has raised the city. */
   update(camera: Camera | null, dt: number, wind: WindReport | null, lift: number): void {
+    if (!this.#isEnabled) return
     this.updateRainTiming(dt)
     if (camera && this.mesh.visible) this.updateImprovedRain(camera.position, dt, wind, lift)
   }
@@ -73,6 +75,12 @@ export class Rain {
     this.rainTimer = 0
     this.targetRainIntensity = this.rainActive ? randFloat(0.5, 1) : 0
     this.nextRainChange = this.rainActive ? randFloat(10, 30) : randFloat(30, 90)
+  }
+
+  /** Off: a shower stops at once, and none begins. */
+  setEnabled(on: boolean): void {
+    this.#isEnabled = on
+    if (!on) this.forceRainVisible(false)
   }
 
   /** False stops the shower at once, and the next one comes in its time. True holds it at full strength until then. */

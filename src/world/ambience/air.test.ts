@@ -43,6 +43,8 @@ it('rains now and then, and a shower that was stopped is not made up for', () =>
   rain.forceRainVisible(false)
   expect(rain.mesh.visible).toBe(false)
   expect(next(true)).toBeCloseTo(20, 0)
+  rain.setEnabled(false)
+  expect(next(true)).toBe(600)
 })
 
 it.each([
@@ -129,7 +131,7 @@ it.each([
   air.setAmbient({ type, density })
   expect(scene.children).toEqual([air.mesh])
   expect(air.mesh?.geometry.instanceCount).toBe(count)
-  air.setAmbient(undefined)
+  air.setAmbient({ type: 'frogs' as 'snow' })
   expect(scene.children).toEqual([])
 })
 

@@ -1,4 +1,4 @@
-import { CylinderGeometry, DoubleSide, Matrix4, ShaderMaterial, UniformsLib, UniformsUtils, Vector3 } from 'three'
+import { CylinderGeometry, Matrix4, ShaderMaterial, UniformsLib, UniformsUtils, Vector3 } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { seededRandom } from '@/core/prng'
 import { sampleHeightmapWorld } from '../heights/HeightmapManager'
@@ -61,5 +61,5 @@ const createMaterial = () =>
     fragmentShader,
     uniforms: { ...UniformsUtils.clone(UniformsLib.fog), time: { value: 0 } },
     fog: true,
-    side: DoubleSide,
+    transparent: true,
   })

@@ -38,6 +38,6 @@ it('float on the water of their tile, far from one another, and are there again 
 
 it('need water that is wide enough', () => {
   const buoys = new Buoys()
-  buoys.createBuoysForTile(tileWith([river(20, 10), new PlaneGeometry()]), 1000)
+  buoys.createBuoysForTile(tileWith([river(20, 10), river(50, 1), new PlaneGeometry()]), 1000)
   expect(places(buoys)).toEqual([])
 })

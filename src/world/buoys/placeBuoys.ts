@@ -1,6 +1,6 @@
 import { type Matrix4, type Mesh, Triangle, Vector3 } from 'three'
 import { seededRandom } from '@/core/prng'
-import { countTriangles, readTriangle } from '../waterTriangles'
+import { countTriangles, overAny, readTriangle } from '../groundTriangles'
 
 export const MOST_BUOYS = 8
 const ATTEMPTS = 20 * MOST_BUOYS
@@ -8,6 +8,8 @@ const ATTEMPTS = 20 * MOST_BUOYS
 const SMALLEST_WATER = 50
 /** Metres. */
 const LEAST_SPACING = 200
+/** Ships pass there: so far around is water, too. Metres. */
+const LEAST_ROOM = 30
 
 const triangle = new Triangle()
 
@@ -22,6 +24,9 @@ export function placeBuoys(
   toTile: (mesh: Mesh) => Matrix4,
 ): Vector3[] {
   const buoys: Vector3[] = []
+  const isWet = overAny(water, (mesh) => toTile(mesh).invert())
+  const hasRoom = ({ x, y, z }: Vector3) =>
+    [-LEAST_ROOM, LEAST_ROOM].every((d) => isWet(new Vector3(x + d, y, z)) && isWet(new Vector3(x, y, z + d)))
   for (const mesh of water) {
     const triangles = countTriangles(mesh)
     if (triangles < 3) continue
@@ -34,7 +39,7 @@ export function placeBuoys(
       const place = triangle.getMidpoint(new Vector3()).applyMatrix4(matrix)
       const isOnTile = Math.max(Math.abs(place.x), Math.abs(place.z)) <= tileSize / 2
       const isFree = buoys.every(({ x, z }) => Math.hypot(x - place.x, z - place.z) >= LEAST_SPACING)
-      if (isOnTile && isFree) buoys.push(place)
+      if (isOnTile && isFree && hasRoom(place)) buoys.push(place)
     }
   }
   return buoys

@@ -1,4 +1,4 @@
-import type { Group, Vector3 } from 'three'
+import type { Group, Object3D, Vector3 } from 'three'
 import { cityManager } from '@/core/CityManager'
 import { isMobile } from '@/core/device/DevicePerformance'
 import { AREA_LABEL_LAYER } from '@/core/renderLayers'
@@ -50,6 +50,8 @@ export class StreetLabels implements LabelledPlaces {
   readonly #files = new PlaceFiles()
   readonly #lettering = new Lettering(isMobile() ? 160 : 320)
   readonly names = new WrittenNames(this.#lettering)
+  /** By tile: the houses that its signs and those of its neighbours may stand in. */
+  readonly #houses = new Map<string, Object3D>()
   readonly #seen: Label[] = []
   readonly #areaListeners: ((area: Area) => void)[] = []
   readonly #landmarkListeners: ((landmark: Landmark) => unknown)[] = []
@@ -65,8 +67,9 @@ export class StreetLabels implements LabelledPlaces {
   }
 
   async onTileLoaded({ section, turn }: Pick<Tile, 'section' | 'turn'>): Promise<void> {
-    const { tileKey, heights } = section
+    const { tileKey, heights, container } = section
     const { frame } = this.#around
+    this.#houses.set(tileKey, container)
     const record = await this.#files.loadPlaceData(tileKey)
     const landmarks = landmarksOf(tileKey, record, {
       frame,
@@ -88,14 +91,15 @@ export class StreetLabels implements LabelledPlaces {
       labels.push(this.#write(plan, sampleHeightmapWorld(plan.place.x, plan.place.z, heights)))
       if (!(await turn())) return
     }
-    await this.#clearRoofs(section, turn)
+    await this.#clearRoofs(tileKey, turn)
   }
 
   /** Its landmarks, with their signs, go over to a tile that lists them too. */
   onTileUnloaded({ tileKey }: Pick<TileSection, 'tileKey'>): void {
     const labels = this.activeLabels.get(tileKey) ?? []
     const landmarks = this.loadedLandmarks.get(tileKey) ?? []
-    for (const lists of [this.activeLabels, this.loadedAreas, this.loadedLandmarks, this.landmarkLabelCandidates])
+    const { activeLabels, loadedAreas, loadedLandmarks, landmarkLabelCandidates } = this
+    for (const lists of [activeLabels, loadedAreas, loadedLandmarks, landmarkLabelCandidates, this.#houses])
       lists.delete(tileKey)
     for (const landmark of landmarks) {
       const heir = this.findReplacementLandmarkCandidate(landmark.osmRef)
@@ -133,8 +137,10 @@ export class StreetLabels implements LabelledPlaces {
 
   /** Buildings hide the names of quarters; without it these lie over all that stands there. */
   setAreaLabelOcclusionEnabled(on: boolean): void {
-    this.names.areas.layers.set(on ? AREA_LABEL_LAYER : 0)
-    this.names.areaUniforms.sceneDepthEnabled.value = 0
+    const { areas, areaUniforms } = this.names
+    areas.layers.set(on ? AREA_LABEL_LAYER : 0)
+    areaUniforms.sceneDepthEnabled.value = 0
+    areaUniforms.tSceneDepth.value = null // nothing can be drawn into a target whose depth it reads
   }
 
   onAreaChange(listener: (area: Area) => void): void {
@@ -200,15 +206,24 @@ export class StreetLabels implements LabelledPlaces {
     return label
   }
 
-  /** Signs over landmarks that have no shape of their own stand clear of the houses there. */
-  async #clearRoofs({ container }: TileSection, turn: TileTurn): Promise<void> {
-    for (const { kind, key, place } of this.#around.standing()) {
+  /**
+   * Signs over landmarks that have no shape of their own stand clear of the houses there. A new tile brings both: its
+   * houses may stand under the signs of others, and its signs over the houses of others.
+   */
+  async #clearRoofs(newTile: string, turn: TileTurn): Promise<void> {
+    const reach = this.#around.frame.tileSize / 2 + OVERHANG
+    const newSigns = this.activeLabels.get(newTile)
+    for (const sign of this.#around.standing()) {
+      const { kind, key, place } = sign
       if (kind !== 'landmark' || this.landmarkMeshMetrics.get(key)?.topY !== undefined) continue
-      const reach = this.#around.frame.tileSize / 2 + OVERHANG
-      if (Math.abs(place.x - container.position.x) > reach || Math.abs(place.z - container.position.z) > reach) continue
-      const roof = roofAt(place, container)
-      if (roof !== null) this.setLandmarkMeshMetrics(key, { floorY: roof - this.city._swoopOffset })
-      if (!(await turn())) return
+      for (const [tileKey, houses] of this.#houses) {
+        if (tileKey !== newTile && !newSigns?.includes(sign)) continue
+        const { x, z } = houses.position
+        if (Math.abs(place.x - x) > reach || Math.abs(place.z - z) > reach) continue
+        const roof = roofAt(place, houses)
+        if (roof !== null) this.setLandmarkMeshMetrics(key, { floorY: roof - this.city._swoopOffset })
+        if (!(await turn())) return
+      }
     }
   }
 }

@@ -1,8 +1,8 @@
 import { createCanvas } from '@napi-rs/canvas'
-import { Group, Vector3 } from 'three'
+import { BoxGeometry, Group, Mesh, Texture, Vector3 } from 'three'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { cityManager } from '@/core/CityManager'
-import { tileCenterLonLat } from '@/core/tileMaths'
+import { latLonToWorld, tileCenterLonLat } from '@/core/tileMaths'
 import type { TileSection } from '../tileSection'
 import { createLabel, type LabelPlan, updateLabel } from './labels'
 import type { LonLat, PlaceItem } from './PlaceFiles'
@@ -127,6 +127,8 @@ describe('the names of the city', () => {
     },
     '14_8187_5448': { areas: [], landmarks: [shared], streets: [] },
   }
+  const { x, z } = latLonToWorld(cityManager.getWorldFrame(), { lon: -0.1265, lat: 51.5079 }, { x: 8186, y: 5448 })
+  const placeOfMuseum = [x, 0, z] as const
   const tile = (tileKey: string) => ({
     section: { tileKey, heights: null, container: new Group() } as unknown as TileSection,
     turn: async () => true,
@@ -159,6 +161,32 @@ describe('the names of the city', () => {
     expect([...labels.loadedLandmarks.values()].flat()).toMatchObject([{ osmRef: museum }])
     labels.onTileUnloaded(second.section)
     expect([...labels.loadedLandmarks.values(), ...labels.activeLabels.values()].flat()).toEqual([])
+    labels.dispose()
+  })
+
+  it('stand clear of the houses of another tile, whichever came first', async () => {
+    const [home] = Object.keys(files)
+    const heights: (number | undefined)[] = []
+    for (const isFirst of [true, false]) {
+      const labels = new StreetLabels({ container: new Group(), currentCity: 'london', _swoopOffset: 0 })
+      const neighbour = tile('14_8188_5448')
+      const house = new Mesh(new BoxGeometry(1e5, 1000, 1e5))
+      house.userData.cityMaterialType = 'building'
+      neighbour.section.container.add(house)
+      neighbour.section.container.position.set(...placeOfMuseum)
+      neighbour.section.container.updateMatrixWorld()
+      for (const each of isFirst ? [neighbour, tile(home)] : [tile(home), neighbour]) await labels.onTileLoaded(each)
+      heights.push(labels.activeLabels.get(home)?.find(({ kind }) => kind === 'landmark')?.y)
+      labels.dispose()
+    }
+    expect(heights).toEqual(Array(2).fill(500 + 24 + SIGN_HEIGHT / 2))
+  })
+
+  it('of quarters need no depth of the city where they lie over it', () => {
+    const labels = new StreetLabels({ container: new Group(), currentCity: 'london', _swoopOffset: 0 })
+    labels.names.areaUniforms.tSceneDepth.value = new Texture() // as the last picture has left it
+    labels.setAreaLabelOcclusionEnabled(false)
+    expect(labels.names.areaUniforms.tSceneDepth.value).toBeNull()
     labels.dispose()
   })
 

@@ -39,6 +39,7 @@ void main() {
     float stroke = min(lineTo(tick, vec2(-12.0, 0.0), vec2(-3.0, -11.0)), lineTo(tick, vec2(-3.0, -11.0), vec2(14.0, 10.0)));
     paint(BORDER, clamp(0.5 + (3.5 - stroke) / pixel, 0.0, 1.0));
   }
-  gl_FragColor = vec4(picture.rgb, picture.a * vBoard.w);
+  float clear = smoothstep(30.0, 90.0, vViewDistance); // nobody flies through a board that fills the picture
+  gl_FragColor = vec4(picture.rgb, picture.a * vBoard.w * clear);
   if (gl_FragColor.a < 0.003) discard;
 }

@@ -61,14 +61,14 @@ export class ChimneySmoke {
     this.#write()
   }
 
-  loadForTile({ section: { tileKey, container, heights }, column, row, water }: Tile): void {
+  loadForTile({ section: { tileKey, container, heights }, column, row, water, lawns }: Tile): void {
     container.updateWorldMatrix(true, true)
     const origin = new Matrix4().makeTranslation(0, GameConstants.SCENE.GROUND_LEVEL_OFFSET, 0)
     const toWorld = new Matrix4().multiplyMatrices(container.matrixWorld, origin)
     const toMesh = ({ matrixWorld }: Mesh) => matrixWorld.clone().invert().multiply(toWorld)
     const taken = new Set([...this.tilePlumes.values()].flat().map(({ number }) => number))
     let number = 0
-    const plumes = placePlumes(water, { column, row }, toMesh).map((foot) => {
+    const plumes = placePlumes([...water, ...lawns], { column, row }, toMesh).map((foot) => {
       while (taken.has(number)) number++
       foot.applyMatrix4(origin).add(container.position)
       foot.y += sampleHeightmapWorld(foot.x, foot.z, heights)

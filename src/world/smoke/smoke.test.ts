@@ -27,14 +27,16 @@ it('rises from three places near the middle of a tile, the same on every visit',
 it.each([
   ['half of the tile is', lake(2000, 1000), 3],
   ['all of it is, drawn without an index', lake(4000, 0).toNonIndexed(), 0],
-])('never rises out of the water: %s', (_, water, plumes) => {
-  const smoke = new ChimneySmoke()
+])('never rises out of water or a lawn: %s', (_, open, plumes) => {
   for (let gx = 0; gx < 10; gx++) {
-    const tile = tileWith([water], { gx })
-    smoke.loadForTile(tile)
-    const feet = smoke.tilePlumes.get(tile.section.tileKey) ?? []
-    expect(feet.length).toBeLessThanOrEqual(plumes)
-    for (const { foot } of feet) expect(foot.x).toBeLessThan(tile.center.x)
+    const tile = tileWith([open], { gx })
+    for (const place of [tile, { ...tile, water: [], lawns: tile.water }]) {
+      const smoke = new ChimneySmoke()
+      smoke.loadForTile(place)
+      const feet = smoke.tilePlumes.get(tile.section.tileKey) ?? []
+      expect(feet.length).toBeLessThanOrEqual(plumes)
+      for (const { foot } of feet) expect(foot.x).toBeLessThan(tile.center.x)
+    }
   }
 })
 

@@ -28,6 +28,8 @@ export interface Tile {
   readonly center: Vector3
   /** The water of the tile's own scene. */
   readonly water: readonly Mesh[]
+  /** Its parks and gardens. */
+  readonly lawns: readonly Mesh[]
   readonly turn: TileTurn
 }
 

@@ -57,8 +57,11 @@ export async function finishTile(job: TileJob, scene: Object3D, city: City): Pro
 
 function describe({ section, turn }: TileJob, scene: Object3D, { config }: City): Tile {
   const water: Mesh[] = []
+  const lawns: Mesh[] = []
   scene.traverse((mesh) => {
-    if (isMesh(mesh) && mesh.userData.isWater) water.push(mesh)
+    if (!isMesh(mesh)) return
+    if (mesh.userData.isWater) water.push(mesh)
+    if (mesh.userData.cityMaterialType === 'grass') lawns.push(mesh)
   })
   const { x, z } = section.container.position
   return {
@@ -67,6 +70,7 @@ function describe({ section, turn }: TileJob, scene: Object3D, { config }: City)
     row: config.baseTileY + section.gz,
     center: new Vector3(x, 0, z),
     water,
+    lawns,
     turn,
   }
 }

@@ -7,6 +7,7 @@ import { btTower } from './btTower'
 import { buckinghamPalace } from './buckinghamPalace'
 import { bishopsgate, cheesegrater, gherkin, oneCanadaSquare, scalpel, shard, walkieTalkie } from './cityTowers'
 import { londonEye } from './londonEye'
+import { londonStadium } from './londonStadium'
 import { bailey, britishMuseum, globeTheatre, lloyds, nationalGallery, senateHouse } from './museums'
 import { naturalHistoryMuseum } from './naturalHistoryMuseum'
 import { orbit } from './orbit'
@@ -17,6 +18,7 @@ import { stPauls } from './stPauls'
 import { tateModern } from './tateModern'
 import { towerBridge } from './towerBridge'
 import { towerOfLondon } from './towerOfLondon'
+import { westfield } from './westfield'
 import { westminsterAbbey } from './westminsterAbbey'
 
 const transmitter: Shape = (s) =>
@@ -64,7 +66,9 @@ export const london: Record<string, Shape> = {
   'relation/99100000146': battersea,
   'way/99100000150': royalAlbertHall,
   'relation/99100000152': naturalHistoryMuseum,
+  'relation/99100000179': westfield,
   'way/99100000201': transmitter, // Crystal Palace
   'way/99100000219': oneCanadaSquare,
+  'relation/99100000243': londonStadium,
   'way/99100000244': orbit,
 }

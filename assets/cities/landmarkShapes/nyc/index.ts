@@ -1,5 +1,6 @@
 import { churchWithSpires } from '../church'
 import type { Shape } from '../Sculptor'
+import { arena } from '../stadium'
 import { archBridge, cantileverBridge } from '../steelBridges'
 import { steelTower, stoneTower, suspensionBridge } from '../suspensionBridge'
 import { carrier } from '../warship'
@@ -46,6 +47,8 @@ export const nyc: Record<string, Shape> = {
   'way/99200000066': vessel,
   'way/99200000073': guggenheim,
   'way/99200000080': unisphere,
+  'way/99200000084': arena, // Madison Square Garden
+  'way/99200000085': arena, // Barclays Center
   'way/99200000093': churchWithSpires, // St. Patrick's
   'way/99200000100': libraryWithLions,
   'way/99200000116': chrysler,

@@ -11,7 +11,7 @@ import { notreDame } from './notreDame'
 import { palaisGarnier } from './palaisGarnier'
 import { pompidou } from './pompidou'
 import { sainteChapelle } from './sainteChapelle'
-import { cnit, geode, vincennes, vuitton } from './sights'
+import { cnit, geode, radioHouse, vincennes, vuitton } from './sights'
 
 /** Landmarks of Paris that everybody knows, by their key. */
 export const paris: Record<string, Shape> = {
@@ -36,6 +36,7 @@ export const paris: Record<string, Shape> = {
   'way/99300000061': greekTemple, // Palais Bourbon
   'relation/99300000062': invalides,
   'way/99300000063': invalidesDome,
+  'way/99300000070': radioHouse,
   'way/99300000075': greekTemple, // Odéon
   'way/99300000078': pantheon,
   'way/99300000091': montparnasse,

@@ -1,6 +1,7 @@
 import { Facade, Roof } from '@/procgen/records'
 import { corners, sides, steeple } from '../parts'
 import type { Outline, Shape } from '../Sculptor'
+import { rings } from '../stadium'
 
 /** A ball of mirrors in its pond. */
 export const geode: Shape = (s) => {
@@ -95,4 +96,10 @@ export const vincennes: Shape = (s) => {
   }
   s.gabled(44, 0, 36, 12, 0, 20, 31)
   for (const x of [28, 36, 44, 52, 60]) for (const side of sides) steeple(s, x, side * 6.4, 1.6, 0, 23, 27)
+}
+
+/** Maison de la Radio: a ring of offices, a lower one of studios, and the archive in the middle. */
+export const radioHouse: Shape = (s, size) => {
+  s.loft(rings(size, [1, 0], [1, 0.78], [0.8, 0.78], [0.8, 0.5], [0.5, 0.5], [0.5, 0]), false)
+  s.box(0, 0, 0.2 * size.width, 0.13 * size.depth, 0, size.height)
 }

@@ -22,7 +22,7 @@ float bayer8(vec2 pixel) {
 // The bird perches: buildings that stand in its way thin out.
 void thinOut() {
   float far = smoothstep(perchFadeNear, perchFadeFar, distance(vWorldPosition, cameraPosition));
-  if (mix(mix(1.0, perchFadeMin, perchFadeActive), 1.0, far) < bayer8(gl_FragCoord.xy)) discard;
+  if (mix(mix(1.0, perchFadeMin, perchFadeActive), 1.0, far) <= bayer8(gl_FragCoord.xy)) discard;
 }
 
 // Every building has a tone of its own, lighter towards its top.

@@ -38,7 +38,7 @@ export function createBuildingMaterial(source: SurfaceSource): ShaderMaterial {
         perchFadeActive: { value: 0 },
         perchFadeNear: { value: 16 },
         perchFadeFar: { value: 80 },
-        perchFadeMin: { value: 0.1 },
+        perchFadeMin: { value: 0 },
       },
     },
     20,

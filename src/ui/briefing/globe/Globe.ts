@@ -73,6 +73,8 @@ export class Globe {
   #frame = 0
   #seconds = 0
   #lastFrame: number | undefined
+  /** CSS pixels. */
+  #side = 0
   #place = new DOMRect()
   readonly #pose: PigeonScreenPose = { x: 0, y: 0, sizePx: 0, bank: 0, pitch: 0, opacity: 1 }
 
@@ -98,9 +100,6 @@ export class Globe {
     this.face(city)
     this.#turned = Number.POSITIVE_INFINITY // it faces the first city from the start
 
-    const observer = new ResizeObserver(this.#fit)
-    observer.observe(container)
-    this.#mine.onDispose(() => observer.disconnect())
     addEventListener('resize', this.#fit, { signal: this.#mine.signal })
     this.#fit()
     this.#animate(performance.now())
@@ -208,9 +207,13 @@ export class Globe {
 
   // Every frame
 
+  get #room(): number {
+    return Math.min(this.container.clientWidth, this.container.clientHeight)
+  }
+
   readonly #fit = (): void => {
-    const side = Math.min(this.container.clientWidth, this.container.clientHeight)
-    this.#renderer.setSize(side, side)
+    this.#side = this.#room
+    this.#renderer.setSize(this.#side, this.#side)
     this.#place = this.#renderer.domElement.getBoundingClientRect()
   }
 
@@ -218,6 +221,7 @@ export class Globe {
     this.#frame = requestAnimationFrame(this.#animate)
     const dt = (now - (this.#lastFrame ?? now)) / 1000
     this.#lastFrame = now
+    if (this.#room !== this.#side) this.#fit() // a canvas that gets another size is empty: it is drawn at once
     this.#seconds += this.isCalm ? 0 : dt
     this.#turn(dt)
     this.#grow(dt)
