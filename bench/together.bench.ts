@@ -3,8 +3,8 @@ import type { Bench } from '../scripts/bench'
 import { openBrowser } from '../scripts/browser'
 import { serveSource } from '../scripts/site'
 import { serve } from '../server/serve'
-import { open } from '../tests/browser/game'
 import { flyUnseen, join, ON_ONE_MACHINE, openLobby } from '../tests/browser/together'
+import { open } from '../tests/tools'
 
 const PLAYERS = 8
 const SECONDS = 10

@@ -3,7 +3,7 @@ import { createSocket } from 'node:dgram'
 import type { Browser, Page } from 'playwright-core'
 import { openBrowser } from '../../scripts/browser'
 import { serve } from '../../server/serve'
-import { countLeftovers, open } from './game'
+import { countLeftovers, open } from '../tools'
 import { ON_ONE_MACHINE } from './together'
 
 interface Room {

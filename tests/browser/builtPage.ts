@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
-import { skipSplash } from './game'
+import { skipSplash } from '../tools'
 
 /** What players get: the developers' door is closed, and a flight over the generated city begins without an error. */
 export default async function (browser: Browser, _address: string, built: string): Promise<void> {

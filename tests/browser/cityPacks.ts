@@ -10,7 +10,7 @@ import { workshops } from '../../assets/workshops'
 import { projectRoot } from '../../scripts/load.mjs'
 import { servePacks } from '../../scripts/phone/servePacks'
 import { servePhone } from '../../scripts/phone/servePhone'
-import { open, play, pretendStrongPhone, skipSplash } from './game'
+import { open, play, pretendStrongPhone, skipSplash } from '../tools'
 
 /** A phone downloads a city over a connection that breaks twice, and flies over it without a network. */
 export default async function (browser: Browser): Promise<void> {

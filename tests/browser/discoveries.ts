@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
-import { appears, open, play } from './game'
+import { appears, open, play } from '../tools'
 
 /** Over a real city the bird reads where it is, and whoever passes a landmark discovers it. */
 export default async function (browser: Browser, address: string): Promise<void> {

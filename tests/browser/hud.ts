@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser, BrowserContextOptions, Page } from 'playwright-core'
-import { play } from './game'
+import { play } from '../tools'
 
 /** What the player sees in the air follows the bird, teaches with this player's own keys, and answers a finger once. */
 export default async function (browser: Browser, address: string): Promise<void> {

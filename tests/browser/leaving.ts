@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
-import { CITY, countLeftovers, leave, open, play } from './game'
+import { CITY, countLeftovers, leave, open, play } from '../tools'
 
 /** One game after the other, with a player who may leave at any time and comes back to a saved one. */
 export default async function (browser: Browser, address: string): Promise<void> {

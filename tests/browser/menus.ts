@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import { GAMEPAD_BUTTONS } from '@/input/gamepad/gamepadNames'
-import { meetSoulmate, play } from './game'
+import { meetSoulmate, play } from '../tools'
 import type { showMenu } from './pages/menu'
 
 declare global {

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
-import { skipSplash } from './game'
+import { skipSplash } from '../tools'
 
 /** A page that stood open while a new version took its files away says so at the start of a game, and opens again. */
 export default async function (browser: Browser, address: string): Promise<void> {

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
-import { leave, open, play } from './game'
+import { leave, open, play } from '../tools'
 
 /** Three games in one city: whichever is played, the others stay, until the player deletes one. With the keyboard alone. */
 export default async function (browser: Browser, address: string): Promise<void> {

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import type { GameContext } from '@/game/context'
 import { GAMEPAD_BUTTONS } from '@/input/gamepad/gamepadNames'
-import { CITY, open, play, skipSplash } from './game'
+import { CITY, open, play, skipSplash } from '../tools'
 import { plugInPad, pressPad } from './menus'
 
 const { A, DPAD_DOWN, DPAD_RIGHT } = GAMEPAD_BUTTONS

@@ -2,8 +2,8 @@ import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import { openBrowser } from '../../scripts/browser'
 import { serve } from '../../server/serve'
+import { open, play, skipSplash } from '../tools'
 import { passLandmark } from './discoveries'
-import { open, play, skipSplash } from './game'
 
 /** Three browsers meet by a code, share what one finds, and fly on when their host closes its window. */
 export default async function (_: Browser, address: string): Promise<void> {

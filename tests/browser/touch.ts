@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
-import { CITY, open, play } from './game'
+import { CITY, open, play } from '../tools'
 
 /** A thumb flies the bird, and a tap on the small map puts the game to rest. */
 export default async function (browser: Browser, address: string): Promise<void> {

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import type { DebugConsole } from '@/tools/tuning/DebugConsole'
 import type { SteeringTuner } from '@/tools/tuning/SteeringTuner'
-import { CITY, leave, open, play } from './game'
+import { CITY, leave, open, play } from '../tools'
 
 declare global {
   interface Window {

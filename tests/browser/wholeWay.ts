@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
-import { leave, meetSoulmate, play } from './game'
+import { leave, meetSoulmate, play } from '../tools'
 
 declare global {
   interface Window {
