@@ -3,7 +3,7 @@ import type { Bench } from '../scripts/bench'
 import { openBrowser } from '../scripts/browser'
 import { serveSource } from '../scripts/site'
 import { serve } from '../server/serve'
-import { flyUnseen, join, ON_ONE_MACHINE, openLobby } from '../tests/browser/together'
+import { flags, flyUnseen, join, openLobby } from '../tests/browser/together'
 import { open } from '../tests/tools'
 
 const PLAYERS = 8
@@ -11,7 +11,7 @@ const SECONDS = 10
 
 /** What a game of eight costs each of them beside their own. One plays; the others only talk. */
 export default async function (bench: Bench): Promise<void> {
-  const [server, site, browser] = await Promise.all([serve({ port: 0 }), serveSource(), openBrowser(ON_ONE_MACHINE)])
+  const [server, site, browser] = await Promise.all([serve({ port: 0 }), serveSource(), openBrowser(flags)])
   const query = `?server=ws://localhost:${server.port}`
   const add = async () => {
     const page = await open(browser, `${site.address}/tests/browser/pages/session.html${query}`)

@@ -13,7 +13,6 @@ export const CITY = '/?seed=7'
 
 export async function open(browser: Browser, url: string, options = {}): Promise<Page> {
   const page = await browser.newPage({ viewport: { width: 320, height: 180 }, ...options })
-  page.setDefaultTimeout(120_000) // the machine may be busy, and draws in software
   page.on('pageerror', (error) => console.error(error))
   await page.goto(url)
   return page

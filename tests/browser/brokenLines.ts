@@ -1,10 +1,10 @@
 import assert from 'node:assert/strict'
 import { createSocket } from 'node:dgram'
 import type { Browser, Page } from 'playwright-core'
-import { openBrowser } from '../../scripts/browser'
 import { serve } from '../../server/serve'
 import { countLeftovers, open } from '../tools'
-import { ON_ONE_MACHINE } from './together'
+
+export { flags } from './together'
 
 interface Room {
   code: string
@@ -68,9 +68,8 @@ const FAULTS: Record<string, (room: Room) => Promise<Page[]>> = {
   },
 }
 
-export default async function (_: Browser, address: string): Promise<void> {
+export default async function (browser: Browser, address: string): Promise<void> {
   const server = await serve({ port: 0 })
-  const browser = await openBrowser(ON_ONE_MACHINE)
   const url = `${address}/tests/browser/pages/session.html?server=ws://localhost:${server.port}`
   try {
     await Promise.all(
@@ -81,7 +80,6 @@ export default async function (_: Browser, address: string): Promise<void> {
       }),
     )
   } finally {
-    await browser.close()
     await server.close()
   }
 }

@@ -15,7 +15,6 @@ export default async function (browser: Browser, address: string): Promise<void>
 /** In the air, on a French keyboard, with no picture drawn. */
 async function fly(browser: Browser, url: string, options: BrowserContextOptions): Promise<Page> {
   const page = await browser.newPage(options)
-  page.setDefaultTimeout(120_000)
   page.on('pageerror', (error) => console.error(error))
   await page.addInitScript(() => {
     const printed = new Map([

@@ -196,7 +196,6 @@ async function leavesNothing(page: Page): Promise<void> {
 /** From the opened page to the ending and back. */
 async function playsByPadAlone(browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 480, height: 270 } })
-  page.setDefaultTimeout(120_000) // the machine may be busy, and draws in software
   page.on('pageerror', (error) => console.error(error))
   await plugInPad(page)
   await page.goto(address)

@@ -5,7 +5,6 @@ import { skipSplash } from '../tools'
 /** A page that stood open while a new version took its files away says so at the start of a game, and opens again. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 480, height: 270 } })
-  page.setDefaultTimeout(60_000)
   await page.route('**/src/game/Game.vue*', (route) => route.fulfill({ status: 404 }))
   await page.goto(address)
   await skipSplash(page)

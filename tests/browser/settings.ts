@@ -17,7 +17,6 @@ interface Device {
 /** Every row is reached and changed by keyboard alone and by gamepad alone, and is as it was left after a reload. */
 export default async function (browser: Browser, address: string, built: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 1000, height: 700 } })
-  page.setDefaultTimeout(60_000)
   page.on('pageerror', (error) => console.error(error))
   await openSettings(page, address)
   const key = (code: string) => () => page.keyboard.press(code)

@@ -1,7 +1,6 @@
 import assert from 'node:assert/strict'
 import type { HowlerGlobal } from 'howler'
 import type { Browser, Page } from 'playwright-core'
-import { openBrowser } from '../../scripts/browser'
 
 type Audio = typeof import('@/state/audio/AudioManager')
 
@@ -11,21 +10,14 @@ declare global {
     audio: Audio
     /** How loud the page is right now, 0 to 1. */
     loudness(): number
-    /** How many copies of the title theme are streamed right now. */
-    countThemes(): number
   }
-}
-
-export default async function (browser: Browser, address: string): Promise<void> {
-  await isAsLoudAsSet(browser, address)
-  await startsOnceAtFirstClick(address)
 }
 
 /**
  * What the player hears, measured where it leaves the page. Every file is one steady tone of a second, at full volume.
  * What is streamed can't be measured: the title theme is heard from its second round on.
  */
-async function isAsLoudAsSet(browser: Browser, address: string): Promise<void> {
+export default async function (browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
   const warnings: string[] = []
   page.on('console', (message) => message.text().startsWith('No sound') && warnings.push(message.text()))
@@ -66,40 +58,8 @@ async function isAsLoudAsSet(browser: Browser, address: string): Promise<void> {
   assert.equal(warnings.length, 1, warnings.join('\n'))
 }
 
-/**
- * In a browser with ordinary rules no page may sound before somebody has clicked. A call of `page.evaluate` counts as a
- * click, so that the page starts its theme by itself and says when the browser has refused it.
- */
-async function startsOnceAtFirstClick(address: string): Promise<void> {
-  const browser = await openBrowser(['--autoplay-policy=document-user-activation-required'])
-  try {
-    const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
-    await page.addInitScript(() => {
-      const { play } = HTMLMediaElement.prototype
-      const themes = new Set<HTMLMediaElement>()
-      HTMLMediaElement.prototype.play = async function () {
-        if (this.src.includes('title_screen_theme')) themes.add(this)
-        await play.call(this).catch((error) => {
-          if (themes.has(this)) console.log('refused')
-          throw error
-        })
-      }
-      window.countThemes = () => [...themes].filter(({ paused, currentTime }) => !paused && currentTime > 0).length
-    })
-    const refusal = page.waitForEvent('console', (message) => message.text() === 'refused')
-    await openScript(page, address, 'audio.startTitleTheme(); audio.wakeSound()')
-    await refusal
-    await page.mouse.click(100, 100)
-    await page.waitForFunction(() => window.countThemes())
-    await page.waitForTimeout(1000)
-    assert.equal(await page.evaluate(() => window.countThemes()), 1)
-  } finally {
-    await browser.close()
-  }
-}
-
 /** A page that has nothing but the game's sounds, as `audio`. */
-async function openScript(page: Page, address: string, script: string): Promise<void> {
+export async function openScript(page: Page, address: string, script: string): Promise<void> {
   const body = `<script type='module'>import * as audio from '/src/state/audio/AudioManager.ts'; ${script}</script>`
   await page.route(`${address}/sound`, (route) => route.fulfill({ contentType: 'text/html', body }))
   await page.goto(`${address}/sound`)

@@ -1,14 +1,12 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
-import { openBrowser } from '../../scripts/browser'
 import { serve } from '../../server/serve'
 import { open, play, skipSplash } from '../tools'
 import { passLandmark } from './discoveries'
 
 /** Three browsers meet by a code, share what one finds, and fly on when their host closes its window. */
-export default async function (_: Browser, address: string): Promise<void> {
+export default async function (browser: Browser, address: string): Promise<void> {
   const server = await serve({ port: 0 })
-  const browser = await openBrowser(ON_ONE_MACHINE)
   try {
     const url = `${address}/?server=ws://localhost:${server.port}`
     const host = await openLobby(browser, url)
@@ -43,13 +41,12 @@ export default async function (_: Browser, address: string): Promise<void> {
     }
     assert.deepEqual(await Promise.all(guests.map(scoreOf)), [2, 1])
   } finally {
-    await browser.close()
     await server.close()
   }
 }
 
 /** Else Chromium hides the machine from itself. */
-export const ON_ONE_MACHINE = [
+export const flags = [
   '--allow-loopback-in-peer-connection',
   '--use-fake-device-for-media-stream',
   '--use-fake-ui-for-media-stream',

@@ -12,7 +12,6 @@ declare global {
 /** From the opened page into the sky, back to the menu, on from there and to the end: with the keyboard alone. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 480, height: 270 } })
-  page.setDefaultTimeout(120_000) // the machine may be busy, and draws in software
   const errors: Error[] = []
   page.on('pageerror', (error) => errors.push(error))
   await rememberCoarseShaders(page)
