@@ -3,8 +3,8 @@ import type { Bench } from '../scripts/bench'
 import { openBrowser } from '../scripts/browser'
 import { serveSource } from '../scripts/site'
 import { serve } from '../server/serve'
-import { flags, flyUnseen, join, openLobby } from '../tests/browser/together'
-import { open } from '../tests/tools'
+import { flags, join, openLobby } from '../tests/browser/together'
+import { flyUnseen, open } from '../tests/tools'
 
 const PLAYERS = 8
 const SECONDS = 10

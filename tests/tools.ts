@@ -11,8 +11,15 @@ declare global {
 
 export const CITY = '/?seed=7'
 
-export async function open(browser: Browser, url: string, options = {}): Promise<Page> {
+/** `prepare` gets the page while it is still empty. */
+export async function open(
+  browser: Browser,
+  url: string,
+  options = {},
+  prepare?: (page: Page) => Promise<unknown>,
+): Promise<Page> {
   const page = await browser.newPage({ viewport: { width: 320, height: 180 }, ...options })
+  await prepare?.(page)
   page.on('pageerror', (error) => console.error(error))
   await page.goto(url)
   return page
@@ -56,8 +63,24 @@ export const pretendStrongPhone = (page: Page) =>
     for (const name of ['hardwareConcurrency', 'deviceMemory']) Object.defineProperty(navigator, name, { value: 8 })
   })
 
+/** The start menu stands before a painting: the title scene, which costs more than most tests, is not built. */
+export const paintMenu = (page: Page) => page.route('**/14_4825_6157.glb', (route) => route.abort())
+
 /** Resolves when the bird flies. */
 export const play = (page: Page) => page.waitForFunction(() => window.game?.view.gameplayActive)
+
+/** Where nobody looks at the city, it need not be drawn: everything else goes on, and sooner. */
+export const drawCity = (page: Page, isDrawn: boolean) =>
+  page.evaluate((isDrawn) => {
+    if (window.game) window.game.loop.contextLost = !isDrawn
+  }, isDrawn)
+
+/** Resolves when the bird flies, over a city that is not drawn. */
+export async function flyUnseen(page: Page): Promise<void> {
+  await page.waitForFunction(() => window.game?.world)
+  await drawCity(page, false)
+  await play(page)
+}
 
 export async function leave(page: Page): Promise<void> {
   await page.evaluate(() => window.game?.options.goToMainMenu())

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
-import { CITY, meetSoulmate, open, play } from '../tools'
+import { CITY, drawCity, meetSoulmate, open, play } from '../tools'
 
 export * from '../tools'
 
@@ -8,7 +8,9 @@ export * from '../tools'
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await open(browser, address + CITY)
   await play(page)
+  await drawCity(page, false)
   await coos(page)
+  await drawCity(page, true)
   await findsSoulmate(page)
   await pauses(page)
   await losesContext(page)

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser, BrowserContextOptions, Page } from 'playwright-core'
-import { play } from '../tools'
+import { flyUnseen } from '../tools'
 
 /** What the player sees in the air follows the bird, teaches with this player's own keys, and answers a finger once. */
 export default async function (browser: Browser, address: string): Promise<void> {
@@ -26,7 +26,7 @@ async function fly(browser: Browser, url: string, options: BrowserContextOptions
     Object.defineProperty(navigator, 'keyboard', { value: { getLayoutMap: async () => printed } })
   })
   await page.goto(url)
-  await play(page)
+  await flyUnseen(page)
   await page.evaluate(() => {
     if (window.game) window.game.loop.contextLost = true
   })

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import { serve } from '../../server/serve'
-import { open, play, skipSplash } from '../tools'
+import { flyUnseen, open, paintMenu, skipSplash } from '../tools'
 import { passLandmark } from './discoveries'
 
 /** Three browsers meet by a code, share what one finds, and fly on when their host closes its window. */
@@ -53,7 +53,7 @@ export const flags = [
 ]
 
 export async function openLobby(browser: Browser, url: string): Promise<Page> {
-  const page = await open(browser, url)
+  const page = await open(browser, url, {}, paintMenu)
   await skipSplash(page)
   await page.evaluate(async () => void (await navigator.mediaDevices.getUserMedia({ audio: true })))
   await page.getByRole('button', { name: 'Multiplayer' }).dispatchEvent('click') // the title scene may lie over it
@@ -73,15 +73,6 @@ export async function join(page: Page, code: string): Promise<void> {
   await page.fill('input', code)
   await page.press('input', 'Enter')
   await page.waitForSelector('.error, .waiting')
-}
-
-/** Several games that draw would leave each other no time. */
-export async function flyUnseen(page: Page): Promise<void> {
-  await page.waitForFunction(() => window.game?.world)
-  await page.evaluate(() => {
-    if (window.game) window.game.loop.contextLost = true
-  })
-  await play(page)
 }
 
 const seesOthers = (page: Page, count: number) =>

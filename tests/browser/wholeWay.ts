@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
-import { leave, meetSoulmate, play } from '../tools'
+import { drawCity, flyUnseen, leave, meetSoulmate, play } from '../tools'
 
 declare global {
   interface Window {
@@ -42,7 +42,7 @@ export default async function (browser: Browser, address: string): Promise<void>
   await openBriefing(page)
   await page.waitForSelector('h1:text-is("?")') // where the last game was
   await page.getByRole('button', { name: 'Continue' }).press('Enter')
-  await play(page)
+  await flyUnseen(page)
   assert.deepEqual(await citySite(page), site, 'the same city')
   const back = await birdPlace(page)
   assert.ok(Math.hypot(back.x - left.x, back.z - left.z) < 300, 'near the place where the player left')
@@ -89,9 +89,7 @@ async function openBriefing(page: Page) {
 
 /** Somebody hammers the space bar meanwhile, and waits for no answer of a page that is busy. */
 async function cooing(page: Page, meanwhile: () => Promise<void>) {
-  await page.evaluate(() => {
-    if (window.game) window.game.loop.contextLost = true // without a picture it answers sooner
-  })
+  await drawCity(page, false)
   const fingers = await page.context().newCDPSession(page)
   const space = { code: 'Space', key: ' ', windowsVirtualKeyCode: 32 }
   let last: Promise<unknown> = Promise.resolve()
