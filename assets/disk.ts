@@ -1,5 +1,5 @@
-import { existsSync } from 'node:fs'
-import { mkdir, readdir, rename, stat, writeFile } from 'node:fs/promises'
+import { constants, existsSync } from 'node:fs'
+import { copyFile, mkdir, readdir, rename, stat, writeFile } from 'node:fs/promises'
 import { dirname, join, sep } from 'node:path'
 
 export const isFile = (path: string): Promise<boolean> =>
@@ -21,6 +21,19 @@ export async function filesBelow(folder: string): Promise<string[]> {
         .join('/'),
     )
     .sort()
+}
+
+/** Lays copies of files (path → file) into a folder. */
+export async function copyAll(files: ReadonlyMap<string, string>, folder: string): Promise<void> {
+  const left = [...files]
+  const copyOn = async () => {
+    for (let next = left.pop(); next; next = left.pop()) {
+      const [path, file] = next
+      await mkdir(dirname(join(folder, path)), { recursive: true })
+      await copyFile(file, join(folder, path), constants.COPYFILE_FICLONE)
+    }
+  }
+  await Promise.all(Array.from({ length: 16 }, copyOn))
 }
 
 /** The file has its own name only once it is whole: somebody may stop us half way. */

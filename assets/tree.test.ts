@@ -36,7 +36,6 @@ test('files are made once, remade when their source changes, and never mixed wit
   expect(await read(first, 'tiles/oslo/1.glb')).toBe('ding')
   expect(await first.file('tiles/oslo/none')).toBeNull()
   expect(await first.file('audio/../../secret')).toBeNull()
-  await first.close()
 
   await put('assets/bells.ts', workshop('dong'))
   await put('public/tiles/oslo/2.glb', 'real')

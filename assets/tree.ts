@@ -24,6 +24,17 @@ export const assetFolders = [
 
 export const isAssetPath = (path: string) => assetFolders.includes(path.split('/', 1)[0])
 
+const CORES = availableParallelism()
+
+interface Making {
+  /** More paths of the tree. */
+  others?: readonly string[]
+  /** Files; what leaves cores free leaves them to those who ask for a file meanwhile. */
+  atOnce?: number
+  /** Hears after each file how many of them are done. */
+  tell?(done: number, due: number): void
+}
+
 /**
  * Where the game's files come from: `public/` holds files that somebody put there, `.made/` what the
  * workshops made. A folder such as `tiles/london-final` that stands in `public/` is taken whole, so that
@@ -31,9 +42,10 @@ export const isAssetPath = (path: string) => assetFolders.includes(path.split('/
  */
 export class AssetTree {
   readonly #given: string
-  readonly #crew = new Crew(availableParallelism())
+  readonly #crew = new Crew(CORES)
   readonly #inHand = new Map<string, Promise<string | null>>()
   #benches?: Promise<Bench[]>
+  #isClosed = false
 
   constructor(
     readonly root: string,
@@ -49,21 +61,29 @@ export class AssetTree {
     const given = join(this.#given, clean)
     if (await isFile(given)) return given
     if (this.#isGivenWhole(clean)) return null
-    const benches = await this.#open()
-    const bench = benches.find(({ workshop }) => workshop.files.includes(clean) || workshop.offers?.(clean))
+    const bench = await this.#benchOf(clean)
     return bench ? this.#make(bench, clean) : null
   }
 
-  /** Makes what every game needs. Tells how many files were due. */
-  async makeAll(): Promise<number> {
-    const due: Promise<string | null>[] = []
-    for (const bench of await this.#open()) {
-      for (const path of bench.workshop.files) {
-        if (this.#isGivenWhole(path) || existsSync(join(this.#given, path)) || existsSync(bench.place(path))) continue
-        due.push(this.#make(bench, path))
+  /** Makes what every game needs, and these others. Answers how many were due. */
+  async makeAll({ others = [], atOnce = CORES, tell }: Making = {}): Promise<number> {
+    const basics = (await this.#open()).flatMap(({ workshop }) => workshop.files)
+    const due: [Bench, string][] = []
+    for (const path of new Set([...basics, ...others])) {
+      if (this.#isGivenWhole(path) || existsSync(join(this.#given, path))) continue
+      const bench = await this.#benchOf(path)
+      if (bench && !existsSync(bench.place(path))) due.push([bench, path])
+    }
+    const left = due.values()
+    let done = 0
+    const makeOn = async () => {
+      for (const [bench, path] of left) {
+        if (this.#isClosed) return
+        await this.#make(bench, path)
+        tell?.(++done, due.length)
       }
     }
-    await Promise.all(due)
+    await Promise.all(Array.from({ length: atOnce }, makeOn))
     return due.length
   }
 
@@ -78,6 +98,7 @@ export class AssetTree {
   }
 
   close(): Promise<void> {
+    this.#isClosed = true
     return this.#crew.close()
   }
 
@@ -93,6 +114,11 @@ export class AssetTree {
       ),
     )
     return this.#benches
+  }
+
+  async #benchOf(path: string): Promise<Bench | undefined> {
+    const benches = await this.#open()
+    return benches.find(({ workshop }) => workshop.files.includes(path) || workshop.offers?.(path))
   }
 
   async #make(bench: Bench, path: string): Promise<string | null> {

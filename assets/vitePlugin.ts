@@ -1,52 +1,38 @@
-import { copyFile, mkdir, writeFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { dirname, join, resolve } from 'node:path'
+import { availableParallelism } from 'node:os'
+import { join, resolve } from 'node:path'
 import sirv from 'sirv'
 import type { Plugin } from 'vite'
 import { load } from '../scripts/load.mjs'
+import type { Cargo } from './cargo'
+import { copyAll, putFile } from './disk.ts'
 import { AssetTree, isAssetPath } from './tree.ts'
 import { workshops } from './workshops.ts'
 
 /** The browser keeps what it has got, and asks each time whether that still holds. */
 const fresh = { dev: true, etag: true, extensions: [] }
 
-/** Serves the asset tree in development and preview, and copies it beside the built page. */
-export function assetTree({ copy = true } = {}): Plugin {
+/** Serves the asset tree in development and preview. */
+export function assetTree(): Plugin {
   let tree: AssetTree
   let outDir = ''
-  let building = false
-  let isForPhones = false
-
   return {
     name: 'asset-tree',
+    apply: 'serve',
     configResolved(config) {
       tree = new AssetTree(config.root, workshops)
       outDir = resolve(config.root, config.build.outDir)
-      building = config.command === 'build'
-      isForPhones = config.env.VITE_BUILD_TYPE === 'mobile'
     },
-    async buildStart() {
-      if (building && !copy) return
-      const made = await tree.makeAll()
-      if (made) console.log(`assets: made ${made} files`)
+    configureServer({ middlewares }) {
+      middlewares.use(serve(tree))
+      // Half of the cores are left to what the page asks for.
+      const atOnce = Math.ceil(availableParallelism() / 2)
+      tree.makeAll({ atOnce }).catch((error) => console.error(String(error)))
     },
-    configureServer: ({ middlewares }) => void middlewares.use(serve(tree)),
     // First what the build carries, as for players.
     configurePreviewServer: ({ middlewares }) => void middlewares.use(sirv(outDir, fresh)).use(serve(tree)),
     closeServer: () => tree.close(),
     closePreviewServer: () => tree.close(),
-    async closeBundle() {
-      if (!building) return
-      const files = await tree.list()
-      const carried = await leaveOutCities(files, isForPhones)
-      await mkdir(join(outDir, 'data'), { recursive: true })
-      await writeFile(join(outDir, 'data/cities.json'), JSON.stringify(carried))
-      for (const [path, file] of copy ? files : []) {
-        await mkdir(dirname(join(outDir, path)), { recursive: true })
-        await copyFile(file, join(outDir, path))
-      }
-      await tree.close()
-    },
   }
 }
 
@@ -69,26 +55,49 @@ function serve(tree: AssetTree) {
   }
 }
 
-/**
- * Drops the files of cities that the build does not carry, and names those that it does: all that were made whole, and
- * for phones those of them that `APP_CITIES` names. Phones download the others, but for their maps. The tile behind the
- * start menu stays, except on phones, which have a painting there.
- */
-async function leaveOutCities(files: Map<string, string>, isForPhones: boolean): Promise<string[]> {
-  const { cityFile, wholeCities } = await load<typeof import('./cities/files')>('assets/cities/files.ts')
-  const { TITLE_TILE } = await load<typeof import('../src/menu/titleTile')>('src/menu/titleTile.ts')
-  const whole = wholeCities(files)
-  const named = (process.env.APP_CITIES ?? '').split(/[\s,]+/)
-  const carried = isForPhones ? whole.filter((city) => named.includes(city)) : whole
-  for (const path of files.keys()) {
-    if (path === TITLE_TILE && !isForPhones) continue
-    const city = cityFile(path)?.city
-    const isMap = path.startsWith('map')
-    if (city && !carried.includes(city) && !(isForPhones && isMap && whole.includes(city))) files.delete(path)
+/** File servers know no page of this name; the game's own opens the studio by its address. */
+const CAPSULE_PAGE = `<!doctype html>
+<meta charset="utf-8" />
+<title>Zoduzu Dunmerrow</title>
+<script>
+  location.replace('../' + location.search + '#capsule')
+</script>
+`
+
+/** Lays the game's files beside the built page, and tells the page what they are. */
+export function assetCargo(): Plugin {
+  let cargo: Cargo
+  let versions: Record<string, string> = {}
+  let root = ''
+  let outDir = ''
+  let buildType = ''
+  const isForPhones = () => buildType === 'mobile'
+
+  return {
+    name: 'asset-cargo',
+    apply: 'build',
+    configResolved(config) {
+      root = config.root
+      outDir = resolve(root, config.build.outDir)
+      buildType = config.env.VITE_BUILD_TYPE ?? 'web'
+    },
+    async buildStart() {
+      const { gatherCargo, hashFolders } = await load<typeof import('./cargo')>('assets/cargo.ts')
+      const tree = new AssetTree(root, workshops)
+      cargo = await gatherCargo(tree, isForPhones())
+      await tree.close()
+      if (buildType === 'web') versions = await hashFolders(cargo.files) // apps replace all their files at once
+    },
+    load(id) {
+      if (!id.endsWith('/src/core/carried.ts')) return null
+      const [cities, files] = [cargo.cities, versions].map((value) => JSON.stringify(value))
+      return `export const carriedCities = ${cities}\nexport const fileVersions = ${files}`
+    },
+    transformIndexHtml: (html) =>
+      versions.fonts ? html.replace('overpass.css', `overpass.css?${versions.fonts}`) : html,
+    async writeBundle() {
+      if (!isForPhones()) await putFile(join(outDir, 'capsule/index.html'), CAPSULE_PAGE)
+      await copyAll(cargo.files, outDir)
+    },
   }
-  if (isForPhones)
-    console.log(`cities in the app: ${carried.join(', ') || 'none'}; maps of: ${whole.join(', ') || 'none'}`)
-  else if (whole.length) console.log(`cities: ${whole.join(', ')}`)
-  else console.log('This build has no real city yet, only generated ones. Make one with: npm run make-city -- london')
-  return carried
 }

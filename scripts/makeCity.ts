@@ -8,7 +8,7 @@ import { AssetTree } from '../assets/tree'
 import { workshops } from '../assets/workshops'
 import { projectRoot } from './load.mjs'
 
-const help = `npm run make-city -- london paris   makes all their files, so that a build can carry them
+const help = `npm run make-city -- london paris   makes all their files
 npm run make-city -- all             ${mapCityIds.join(', ')}
 npm run make-city -- paris --pack    lays it out in packs/, too: phones download it from a server with these folders`
 

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { cityManager } from '@/core/CityManager'
 import { getCityConfig } from '@/core/cities'
 import { clamp } from '@/core/maths'
+import { readText } from '@/core/readText'
 import { tileKeyAt } from '@/core/tileMaths'
 import { type Point, pointSegmentDistance, polylineLength } from '@/procgen/geometry2d'
 import { tileFrame } from '@/procgen/tiles/tileFrame'
@@ -18,6 +19,8 @@ import { tileIO } from './tiles/writeTile'
 
 /** Between the end of the world and the light that marks it, metres. */
 const EDGE = 10
+
+const readFile = async (path: string) => readText(new Response(Buffer.from((await workshop.make(path)) ?? [])))
 
 async function openTile(path: string) {
   const bytes = await workshop.make(path)
@@ -36,7 +39,7 @@ test.each<[MapCityId, string, string[]]>([
   const { tileSize } = getCityConfig(city).world
   const root = getCityConfig(city).assets.tiles.slice(2)
   const { bytes, nodes } = await openTile(`${root}optimized/${key}.glb`)
-  expect(bytes.length).toBeLessThan(1_500_000)
+  expect(bytes.length).toBeLessThan(700_000)
   const names = nodes.map((node) => node.getName())
   expect(names).toEqual(expect.arrayContaining(['proc_buildings', 'proc_roads', 'proc_grass', ...landmarks]))
   expect(new Set(names).size).toBe(names.length)
@@ -80,7 +83,7 @@ test.each(mapCityIds)('every landmark of %s can be discovered, and the places of
   const { min_x, max_x, min_z, max_z } = cityManager.getWorldBounds()
   const found = new Set<string>()
   for (const path of filesOf(city).filter((file) => file.startsWith('places/'))) {
-    const record = JSON.parse(String(Buffer.from((await workshop.make(path)) ?? [])))
+    const record = JSON.parse(await readFile(path))
     const frame = cityManager.getWorldFrame()
     for (const { osmRef, worldPosition } of landmarksOf(record.tile, record, { frame, landmarks, customLandmarks })) {
       const { x, z } = worldPosition
@@ -98,10 +101,23 @@ test.each(mapCityIds)('every landmark of %s can be discovered, and the places of
   expect([...found].sort()).toEqual([...new Set(all)].sort())
 })
 
+test('a street has a number of its own, which it keeps on the next tile', async () => {
+  const numbers = async (key: string) => {
+    const streets: { osm_id: number }[] = JSON.parse(await readFile(`streets/amsterdam/${key}.json`))
+    const own = new Set(streets.map(({ osm_id }) => osm_id))
+    expect(own.size).toBeGreaterThan(0.9 * streets.length)
+    return own
+  }
+  const [west, east] = [await numbers('14_8414_5384'), await numbers('14_8415_5384')]
+  const shared = [...west].filter((id) => east.has(id))
+  expect(shared.length).toBeGreaterThan(10)
+  expect(shared.length).toBeLessThan(0.2 * west.size)
+})
+
 test('walls are baked where the city is high enough to fly into', async () => {
   const bake = async (key: string) => {
-    const file = await workshop.make(`tiles/nyc-final/optimized/${key}_forcefields.json`)
-    const walls = decodeForcefields(String(Buffer.from(file ?? [])), mergeForcefieldConfig('nyc'))
+    const file = await readFile(`tiles/nyc-final/optimized/${key}_forcefields.json`)
+    const walls = decodeForcefields(file, mergeForcefieldConfig('nyc'))
     return walls?.circles ?? []
   }
   const midtown = await bake('14_4825_6157')
@@ -111,8 +127,8 @@ test('walls are baked where the city is high enough to fly into', async () => {
 })
 
 test('no tree grows through the statue on its island, and the island has trees', async () => {
-  const file = await workshop.make('tiles/nyc-final/optimized/14_4822_6161_trees.json')
-  const trees: { x: number; z: number }[] = JSON.parse(String(Buffer.from(file ?? [])))
+  const file = await readFile('tiles/nyc-final/optimized/14_4822_6161_trees.json')
+  const trees: { x: number; z: number }[] = JSON.parse(file)
   const { frame, landmarks } = readSketch('nyc')
   const statue = landmarks.find(({ model }) => model === 'alone')
   if (!statue) throw new Error('the statue is missing')
@@ -123,14 +139,14 @@ test('no tree grows through the statue on its island, and the island has trees',
 })
 
 test('trees in a park keep off its walks and its lake, and line some of the walks', async () => {
-  const file = await workshop.make('tiles/london-final/optimized/14_8185_5448_trees.json')
+  const file = await readFile('tiles/london-final/optimized/14_8185_5448_trees.json')
   const ground = new SketchGround('london')
   const { cx, cz, ...area } = tileFrame(
     8185 - ground.frame.baseTileX,
     5448 - ground.frame.baseTileY,
     ground.frame.tileSize,
   )
-  const trees: Point[] = JSON.parse(String(Buffer.from(file ?? []))).map(({ x, z }: Point) => ({
+  const trees: Point[] = JSON.parse(file).map(({ x, z }: Point) => ({
     x: x + cx,
     z: z + cz,
   }))

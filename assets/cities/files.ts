@@ -1,5 +1,6 @@
 import { getCityConfig } from '@/core/cities'
 import { parseTileKey, tileKey } from '@/core/tileMaths'
+import { POSTER_CITY_FILES } from '@/tools/capsule/elements/city/cityFiles'
 import { type MapCityId, mapCityIds } from './landmarks'
 
 /** What is made for every tile: the folder of the asset tree, and what follows the tile's key. */
@@ -47,21 +48,16 @@ export function filesOf(city: MapCityId): string[] {
   return files
 }
 
-/** Cities whose tiles are all among these files. */
-export const wholeCities = (files: { has(path: string): boolean }): MapCityId[] =>
-  mapCityIds.filter((city) => filesOf(city).every((path) => !path.endsWith('.glb') || files.has(path)))
-
-/** Posters have New York without its streets. */
-const POSTER_HOUSES = /^tiles\/nyc\/(optimized\/14_482[4-6]_615[6-8]\.glb)$/
-/** Posters look for all trees in the folder of New York. */
-const POSTER_TREES = /^tiles\/nyc-final\/(optimized\/14_818[5-7]_544[7-9]_trees\.json)$/
-
 /** Which file of which city a path names. */
 export function cityFile(path: string): CityFile | null {
-  const [, houses] = POSTER_HOUSES.exec(path) ?? []
-  if (houses) return { ...(cityFile(`tiles/nyc-final/${houses}`) as TileFile), kind: 'houses' }
-  const [, trees] = POSTER_TREES.exec(path) ?? []
-  if (trees) return cityFile(`tiles/london/${trees}`)
+  const file = mapFile(path)
+  if (file || !POSTER_CITY_FILES.includes(path)) return file
+  // Posters have New York without its streets, and look for the trees of London in the folder of New York.
+  const houses = mapFile(path.replace('/nyc/', '/nyc-final/')) as TileFile | null
+  return houses ? { ...houses, kind: 'houses' } : mapFile(path.replace('/nyc-final/', '/london/'))
+}
+
+function mapFile(path: string): CityFile | null {
   for (const city of mapCityIds) {
     for (const [kind, pathOf] of Object.entries(cityFiles)) {
       if (path === pathOf(city)) return { city, kind: kind as keyof typeof cityFiles }

@@ -1,3 +1,4 @@
+import { gzipSync } from 'node:zlib'
 import { createCanvas } from '@napi-rs/canvas'
 import { TITLE_TILE } from '@/menu/titleTile'
 import { CityPlan } from '@/procgen/CityPlan'
@@ -50,7 +51,7 @@ export const workshop: Workshop = {
       case 'trees':
         return toJson(treesOn(plan, ground, key, gx, gz))
       case 'streets':
-        return toJson(new TilePlaces(ground, gx, gz).streets(plan))
+        return toJson(new TilePlaces(ground, gx, gz).streets())
       case 'places':
         return toJson(new TilePlaces(ground, gx, gz).record())
       case 'map':
@@ -74,7 +75,8 @@ function makeHouses(city: MapCityId, gx: number, gz: number): Promise<Uint8Array
   return writeTile(housesOf(buildTileScene(plan, ground, gx, gz)), middleOf(plan, gx, gz))
 }
 
-const toJson = (value: unknown) => Buffer.from(JSON.stringify(value))
+/** Packed, a tenth is left: not every server does that on the way. */
+const toJson = (value: unknown) => gzipSync(JSON.stringify(value), { level: 9 })
 
 const open = new Map<string, { ground: SketchGround; plan: CityPlan }>()
 

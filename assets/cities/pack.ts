@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { getCityConfig } from '@/core/cities'
 import { CITY_PACK_FOLDERS, type PackCityId } from '@/state/packs/packFolders'
 import { putFile } from '../disk'
+import { cityFile } from './files'
 
 /** A phone has the maps already: they come with the app. */
 const packedKinds = ['tiles', 'streets', 'places'] as const
@@ -30,13 +31,13 @@ export async function writePack(city: PackCityId, tree: ReadonlyMap<string, stri
   return totalSize
 }
 
-/** Path in the pack, and the file. */
+/** Path in the pack, and the file. Some that posters need of London lie with New York. */
 function filesOfPack(city: PackCityId, tree: ReadonlyMap<string, string>): [path: string, file: string][] {
   const { assets } = getCityConfig(city)
   return packedKinds.flatMap((kind) => {
     const folder = assets[kind].replace('./', '')
     return [...tree]
-      .filter(([path]) => path.startsWith(folder))
+      .filter(([path]) => path.startsWith(folder) && (cityFile(path)?.city ?? city) === city)
       .map(([path, file]): [string, string] => [`${kind}/${path.slice(folder.length)}`, file])
   })
 }

@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { createRequire } from 'node:module'
+import { build, type Rolldown } from 'vite'
 import type { Workshop } from '../workshop'
 
 const { resolve } = createRequire(import.meta.url)
@@ -21,7 +22,10 @@ for (const { script, weight } of faces)
 
 const styleSheet = 'fonts/overpass.css'
 
-/** Their licences, as the build lists those of the libraries. The credits show both. */
+/** Licences of the libraries in the page. A build writes it; for development one is tried when the credits ask. */
+export const libraryList = 'data/libraries.json'
+
+/** Those of these files, in the same form. The credits show both. */
 const licenceList = 'data/packages.json'
 const licences = [
   { name: 'Overpass', of: '@fontsource/overpass', text: '@fontsource/overpass/LICENSE' },
@@ -33,10 +37,19 @@ const licences = [
 export const workshop: Workshop = {
   reads: ['package-lock.json', 'assets/fonts/LICENSE'],
   files: [...Object.keys(copies), styleSheet, licenceList],
+  offers: (path) => path === libraryList,
   make(path) {
     if (path === styleSheet) return fontFaces()
+    if (path === libraryList) return listLibraries()
     return path === licenceList ? listLicences() : readFile(resolve(copies[path]))
   },
+}
+
+async function listLibraries(): Promise<Uint8Array> {
+  process.env.COPY_ASSETS = 'no' // this thread has settings of its own
+  const { output } = (await build({ logLevel: 'silent', build: { write: false } })) as Rolldown.RolldownOutput
+  const list = output.find(({ fileName }) => fileName === libraryList)
+  return Buffer.from(list?.type === 'asset' ? list.source : '[]')
 }
 
 async function listLicences(): Promise<Uint8Array> {

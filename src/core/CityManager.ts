@@ -1,5 +1,6 @@
 import { getCityConfig, isCityId } from './cities'
 import type { AssetKind, CityConfig, CityId, CustomLandmark, Landmarks } from './cities/types'
+import { fileAddress } from './fileAddress'
 import type { WorldBounds } from './GridCoverage'
 import type { WorldFrame } from './tileMaths'
 
@@ -34,7 +35,7 @@ export class CityManager {
 
   getAssetPathForCity(cityId: string, kind: AssetKind, fileName = ''): string {
     const folder = this._mobileAssetResolver?.(cityId, kind) ?? getCityConfig(cityId).assets[kind]
-    return folder + fileName
+    return fileName ? fileAddress(folder + fileName) : folder
   }
 
   getWorldBounds(): WorldBounds {

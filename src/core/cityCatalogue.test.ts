@@ -5,7 +5,6 @@ import {
   getSelectableCities,
   isCityRecordCompleted,
   isProceduralCityUnlocked,
-  learnCarriedCities,
   MAIN_CITIES,
 } from './cityCatalogue'
 
@@ -63,14 +62,16 @@ it('starts where the language is spoken', () => {
 
 it('opens the cities that the build carries, all where there is no list, and the generated one where there is no city', async () => {
   openPage('https://example.org/')
-  const open = async (answer: Response) => {
-    vi.stubGlobal('fetch', async () => answer)
-    await learnCarriedCities()
-    const cities = getSelectableCities()
+  const openOf = async (carriedCities: string[] | null) => {
+    vi.resetModules()
+    vi.doMock('./carried', () => ({ carriedCities }))
+    const catalogue = await import('./cityCatalogue')
+    vi.doUnmock('./carried')
+    const cities = catalogue.getSelectableCities()
     expect(cities).toHaveLength(6)
     return cities.flatMap(({ key, unlocked }) => (unlocked ? key : []))
   }
-  expect(await open(Response.json(['london-abridged', 'paris']))).toEqual(['paris'])
-  expect(await open(Response.json([]))).toEqual(['procedural'])
-  expect(await open(new Response('', { status: 404 }))).toEqual([...MAIN_CITIES])
+  expect(await openOf(['paris'])).toEqual(['paris'])
+  expect(await openOf([])).toEqual(['procedural'])
+  expect(await openOf(null)).toEqual([...MAIN_CITIES])
 })

@@ -1,5 +1,6 @@
 import { phoneBridge } from '@/host/phoneBridge'
 import { buildType } from './build'
+import { carriedCities } from './carried'
 import { cityConfigs } from './cities'
 import type { CityId } from './cities/types'
 
@@ -62,23 +63,8 @@ export function isProceduralCityUnlocked(completed?: CompletedCities | null): bo
   return MAIN_CITIES.every((city) => isCityRecordCompleted(completed?.[city]))
 }
 
-/** Null: all of them. */
-type CarriedCities = readonly string[] | null
-
-/** Without a list they are made when a player gets there. Nobody makes them on a phone. */
-const withoutList = (): CarriedCities => (phoneBridge() ? [] : null)
-
-let carried = withoutList()
-
-const LONGEST_WAIT_MS = 5000
-
-/** A build has a list of the cities that it carries. */
-export async function learnCarriedCities(): Promise<void> {
-  const list = await fetch('./data/cities.json', { signal: AbortSignal.timeout(LONGEST_WAIT_MS) })
-    .then((answer) => (answer.ok ? answer.json() : null))
-    .catch(() => null)
-  carried = Array.isArray(list) ? list : withoutList()
-}
+/** Null: all of them. Nobody makes them on a phone. */
+const carried = carriedCities ?? (phoneBridge() ? [] : null)
 
 /** Its files came with the game. Those of London always do on an iPhone. */
 export const isCityCarried = (city: CityId): boolean =>

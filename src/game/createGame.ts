@@ -1,3 +1,4 @@
+import '@/render/versionedLoaders'
 import { onBeforeUnmount, reactive } from 'vue'
 import { Belongings } from '@/core/Belongings'
 import { useGameStore } from '@/state/store'

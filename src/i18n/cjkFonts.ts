@@ -1,3 +1,5 @@
+import { fileAddress } from '@/core/fileAddress'
+
 /** Two files each, cut down to the characters the game's own texts and names use. */
 const files: Partial<Record<string, string>> = {
   ja: 'NotoSansJP-cjk-subset',
@@ -30,10 +32,12 @@ export function loadCjkFonts(locale: string): void {
   for (const weight of [400, 900]) document.fonts?.load(`${weight} 16px Overpass`, '永あア한涼').catch(() => {})
 }
 
+const address = (file: string) => fileAddress(`fonts/${file}.woff2`)
+
 /** Whoever has one file for all weights needs no second one. */
 const fontFace = (family: string, file: string, { weight, ending }: (typeof faces)[number]) => `@font-face {
   font-family: "${family}";
-  src: url("fonts/${file}${ending}.woff2") format("woff2"), url("fonts/${file}.woff2") format("woff2");
+  src: url("${address(file + ending)}") format("woff2"), url("${address(file)}") format("woff2");
   font-weight: ${weight};
   font-style: normal;
   font-display: swap;

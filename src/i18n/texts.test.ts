@@ -43,8 +43,7 @@ const flat = (table: Table, path = ''): [key: string, value: string | string[]][
 /** What these languages leave to English. */
 const BUTTONS = ['forward', 'backward', 'turnLeft', 'turnRight', 'climb', 'descend', 'land', 'toggleUI']
 const SIZES = ['Small', 'Medium', 'Large']
-const FOR_BUILDERS = ['instructions.cityMissing', 'instructions.noRealCity']
-const GAPS_OF_ALL = ['multiplayer.hostDisconnected', 'postcard.greetings', ...FOR_BUILDERS]
+const GAPS_OF_ALL = ['multiplayer.hostDisconnected', 'postcard.greetings']
 const GAPS_OF_LATIN = [
   ...BUTTONS.map((name) => `keyBinds.${name}`),
   ...SIZES.map((size) => `mainMenuSettings.textSize${size}`),

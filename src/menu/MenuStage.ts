@@ -1,3 +1,4 @@
+import '@/render/versionedLoaders'
 import {
   AmbientLight,
   DirectionalLight,

@@ -1,3 +1,4 @@
+import { gzipSync } from 'node:zlib'
 import { type InstancedMesh, Matrix4, MeshBasicMaterial, PerspectiveCamera, Quaternion, Vector3 } from 'three'
 import { afterEach, expect, it, vi } from 'vitest'
 import { type TreeSpot, Trees } from './Trees'
@@ -79,6 +80,8 @@ it('reads a tile’s file once while it is remembered, and takes a bad one for a
   vi.stubGlobal('fetch', read)
   const bad = makeTrees()
   for (const url of [...Object.keys(answers), 'offline']) expect(await bad.load(url)).toEqual([])
+  answers.packed = () => new Response(gzipSync('[{ "x": 5 }]'))
+  expect(await bad.load('packed')).toEqual([{ x: 5 }])
 
   const trees = makeTrees()
   read.mockClear()

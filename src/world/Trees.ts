@@ -1,6 +1,7 @@
 import { CylinderGeometry, type Material, Object3D, Sphere, SphereGeometry } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { seededRandom } from '@/core/prng'
+import { readJson } from '@/core/readText'
 import type { Point } from '@/procgen/geometry2d'
 import { sampleHeightmap, type TileHeights } from './heights/HeightmapManager'
 import { type TreeBlock, TreesInSight } from './TreesInSight'
@@ -85,7 +86,7 @@ export class Trees {
 async function readTreeFile(url: string): Promise<TreeSpot[]> {
   try {
     const response = await fetch(url)
-    const spots: unknown = response.ok ? await response.json() : []
+    const spots: unknown = response.ok ? await readJson(response) : []
     return Array.isArray(spots) ? spots : []
   } catch {
     return []

@@ -2,24 +2,33 @@ import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
 import { skipSplash } from '../tools'
 
-/** A page that stood open while a new version took its files away says so at the start of a game, and opens again. */
+/** A page that stood open while a new version took its files away says so after each click that needs them, and opens again. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 480, height: 270 } })
-  await page.route('**/src/game/Game.vue*', (route) => route.fulfill({ status: 404 }))
+  await page.route(/(Game|MultiplayerLobby|MainMenuSettings|CreditsWindow|MainMenuScene)\.vue/, (route) =>
+    route.fulfill({ status: 404 }),
+  )
+  const questions: string[] = []
+  let isAgreed = false
+  page.on('dialog', (dialog) => {
+    questions.push(dialog.message())
+    void (isAgreed ? dialog.accept() : dialog.dismiss())
+  })
   await page.goto(address)
   await skipSplash(page)
+  assert.deepEqual(questions, [], 'nobody is asked before a click')
 
-  const start = page.getByRole('button', { name: 'Single Player' })
-  const answerTo = async (isAgreed: boolean) => {
+  for (const [i, name] of ['Single Player', 'Multiplayer', 'Settings', 'Credits'].entries()) {
     const asked = page.waitForEvent('dialog')
-    await start.dispatchEvent('click') // the title scene may lie over it
-    const dialog = await asked
-    assert.match(dialog.message(), /newer version/)
-    await (isAgreed ? dialog.accept() : dialog.dismiss())
+    await page.getByRole('button', { name }).dispatchEvent('click')
+    await asked
+    await page.getByRole('button', { name }).waitFor() // the menu is there, and can be used
+    assert.equal(questions.length, i + 1, name)
   }
-  await answerTo(false)
-  await start.waitFor() // the menu is back, and can be used
+  for (const question of questions) assert.match(question, /newer version/)
+
+  isAgreed = true
   const opened = page.waitForEvent('load')
-  await answerTo(true)
+  await page.getByRole('button', { name: 'Settings' }).dispatchEvent('click')
   await opened
 }

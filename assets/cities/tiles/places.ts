@@ -1,5 +1,4 @@
 import { tileAt, tileLocalToLonLat, tileNorth, tileWest } from '@/core/tileMaths'
-import type { CityPlan } from '@/procgen/CityPlan'
 import { clipPolylineToRect, type Point, polylineLength, regularPolygon } from '@/procgen/geometry2d'
 import { tileFrame } from '@/procgen/tiles/tileFrame'
 import type { NamedRoad } from '../ground/mainRoads'
@@ -25,11 +24,7 @@ interface Place {
   type: string
   category: string
   priority?: 'high' | 'medium' | 'low'
-  tile_metadata: {
-    tile_x: number
-    tile_y: number
-    world_bounds: { min_x: number; max_x: number; min_z: number; max_z: number }
-  }
+  tile_metadata: { tile_x: number; tile_y: number }
 }
 
 /** What has a name on a tile, and the streets where cars drive and lamps stand. */
@@ -42,35 +37,32 @@ export class TilePlaces {
     const { baseTileX, baseTileY, tileSize } = ground.frame
     this.#ground = ground
     this.#frame = tileFrame(gx, gz, tileSize)
-    const { minX, maxX, minZ, maxZ } = this.#frame
-    this.#tile = {
-      tile_x: baseTileX + gx,
-      tile_y: baseTileY + gz,
-      world_bounds: { min_x: minX, max_x: maxX, min_z: minZ, max_z: maxZ },
-    }
+    this.#tile = { tile_x: baseTileX + gx, tile_y: baseTileY + gz }
   }
 
-  /** All of them, down to the lanes between the houses, which only the plan knows. */
-  streets(plan: CityPlan): Place[] {
-    const { cx, cz, minX, minZ } = this.#frame
-    const lanes = plan
-      .realizeTile(minX / plan.tileSize, minZ / plan.tileSize)
-      .roads.filter(({ type }) => type === 'residential')
-      .map(({ type, points }) => ({ name: '', type, points: points.map(({ x, z }) => ({ x: x + cx, z: z + cz })) }))
+  /** All of them, down to the lanes between the houses. */
+  streets(): Place[] {
+    const lanes = this.#ground
+      .cellsIn(this.#frame)
+      .flatMap(({ plan }) => plan?.streets ?? [])
+      .map(({ points }): NamedRoad => ({ name: '', type: 'residential', points }))
     return this.#list([...this.#ground.roadsIn(this.#frame), ...lanes])
   }
 
   /** Named roads first, then the others from the longest on, up to so many metres. */
   #list(roads: NamedRoad[], most = Infinity): Place[] {
     const pieces = roads
-      .flatMap((road) => clipPolylineToRect(road.points, this.#frame).map((points) => ({ ...road, points })))
+      .flatMap((road) => {
+        const id = streetId(road)
+        return clipPolylineToRect(road.points, this.#frame).map((points) => ({ ...road, id, points }))
+      })
       .filter(({ points }) => polylineLength(points) > 30)
       .sort(
         (a, b) => Number(b.name !== '') - Number(a.name !== '') || polylineLength(b.points) - polylineLength(a.points),
       )
     const important = new Set([...new Set(pieces.map(({ name }) => name))].slice(0, IMPORTANT_STREETS))
     let length = 0
-    return pieces.flatMap(({ name, type, points }) => {
+    return pieces.flatMap(({ id, name, type, points }) => {
       length += polylineLength(points)
       if (!name && length > most) return []
       const coordinates = points.map((p) => this.#lonLat(p))
@@ -80,7 +72,7 @@ export class TilePlaces {
         name,
         center: [round(mean(0)), round(mean(1))] as LonLat,
         coordinates,
-        osm_id: streetId(name),
+        osm_id: id,
         osm_type: 'way',
         type: name && !isImportant ? 'tertiary' : type,
         category: 'street',
@@ -173,9 +165,11 @@ const round = (degrees: number) => Math.round(degrees * 1e6) / 1e6
 
 const areaClass = ({ kind }: SketchArea) => ({ type: kind, category: kind === 'park' ? 'park' : 'neighborhood' })
 
-/** The same for all pieces of a road. */
-const streetId = (name: string) =>
-  99_000_000_000 + [...name].reduce((id, letter) => (id * 31 + letter.charCodeAt(0)) % 1e9, 7)
+/** The same for all pieces of a street, on whatever tile they lie. One without a name is known by its two ends. */
+function streetId({ name, points }: NamedRoad): number {
+  const ends = [points[0], points[points.length - 1]].map(({ x, z }) => `${Math.round(x)} ${Math.round(z)}`)
+  return 99_000_000_000 + [...(name || ends.join())].reduce((id, letter) => (id * 31 + letter.charCodeAt(0)) % 1e9, 7)
+}
 
 /** Names of districts for phones, which read no places files. */
 export function areaLabels(city: MapCityId) {

@@ -1,4 +1,5 @@
 import { type Camera, Group, type Raycaster, Vector3 } from 'three'
+import { fileAddress } from '@/core/fileAddress'
 import { type MenuParams, portraitParams } from '../params'
 import type { Scenery, Turn } from '../scenery'
 import { layOutMainPost, layOutSecondPost } from './layout'
@@ -108,7 +109,7 @@ export class Signposts implements Scenery {
 async function loadIcon(icon: BoardIcon | undefined): Promise<Icon | undefined> {
   if (!icon) return undefined
   const image = new Image()
-  image.src = icon.src
+  image.src = fileAddress(icon.src)
   try {
     await image.decode()
     return { image, height: icon.height }

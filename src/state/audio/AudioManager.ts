@@ -1,5 +1,6 @@
 import { Howl, Howler, type HowlOptions } from 'howler'
 import { buildType } from '@/core/build'
+import { fileAddress } from '@/core/fileAddress'
 import { pick } from '@/core/prng'
 import { createShuffle } from './shuffle'
 import { changeVolume, type VolumeKey, volumes } from './volumes'
@@ -21,7 +22,7 @@ export function setGameAudioEnabled(enabled: boolean): void {
 /** A missing file is silence and one warning. */
 const createSound = (file: string, options: Partial<HowlOptions>) =>
   new Howl({
-    src: `audio/${file}.mp3`,
+    src: fileAddress(`audio/${file}.mp3`),
     onloaderror: (_id, reason) => {
       if (!Howler.noAudio) console.warn(`No sound from ${file}.mp3:`, reason)
     },

@@ -28,9 +28,7 @@ it('lets players into every city on the list, and into generated ones as a rewar
 
 it('asks on phones whether the city is there', async () => {
   vi.stubGlobal('webkit', { messageHandlers: { bridge: {} } }) // an iPhone
-  vi.stubGlobal('fetch', async () => Response.json([]))
   const store = await openStore('mobile')
-  await (await import('@/core/cityCatalogue')).learnCarriedCities()
   store.setCityInstallState({ cityKey: 'paris', status: 'downloading' })
   expect([store.canAccessCity('london'), store.cityAccessReason('paris')]).toEqual([true, 'not_downloaded'])
   store.setCityInstallState({ cityKey: 'paris', status: 'installed' })

@@ -1,3 +1,4 @@
+import '@/render/versionedLoaders'
 import { Fog, LinearSRGBColorSpace, type Object3D, PerspectiveCamera, Scene, Timer, WebGLRenderer } from 'three'
 import { Belongings } from '@/core/Belongings'
 import type { Scenery } from '@/menu/scenery'

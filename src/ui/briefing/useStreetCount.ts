@@ -4,9 +4,11 @@ import { cityManager } from '@/core/CityManager'
 import { getCityConfig } from '@/core/cities'
 import type { CityId } from '@/core/cities/types'
 import { isCityCarried } from '@/core/cityCatalogue'
+import { readJson } from '@/core/readText'
 import { tileKey } from '@/core/tileMaths'
 
-const FILES_AT_ONCE = 20
+/** Browsers ask a server for six: the globe and its bird go on meanwhile. */
+const FILES_AT_ONCE = 3
 
 /** 0: none of its files held a street. */
 const streetCounts = new Map<CityId, number>()
@@ -16,7 +18,7 @@ const streetCounts = new Map<CityId, number>()
  * counts them.
  */
 export function useStreetCount(city: CityId): Readonly<Ref<string | null>> {
-  const isCounted = buildType !== 'mobile' && city !== 'procedural'
+  const isCounted = buildType !== 'mobile' && city !== 'procedural' && isCityCarried(city)
   const count = shallowRef(streetCounts.get(city))
   const leaving = new AbortController()
 
@@ -28,7 +30,7 @@ export function useStreetCount(city: CityId): Readonly<Ref<string | null>> {
       if (!leaving.signal.aborted) console.warn('Could not load street counts:', error)
     }
   }
-  if (isCounted && isCityCarried(city) && count.value === undefined) void loadCityCount()
+  if (isCounted && count.value === undefined) void loadCityCount()
   onScopeDispose(() => leaving.abort())
 
   return computed(() => {
@@ -57,7 +59,7 @@ export async function countStreets(city: CityId, signal: AbortSignal): Promise<n
 
 /** A tile may have no file. */
 async function readStreets(file: string, signal: AbortSignal): Promise<{ osm_id: unknown }[]> {
-  const answer = await fetch(file, { signal }).catch(() => null)
-  const list = answer?.ok ? await answer.json() : null
+  const answer = await fetch(file, { signal, priority: 'low' }).catch(() => null)
+  const list = answer?.ok ? await readJson(answer) : null
   return Array.isArray(list) ? list : []
 }

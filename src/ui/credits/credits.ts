@@ -31,13 +31,13 @@ export interface Licence {
   text: string
 }
 
-/** Of the files that packages bring along, and of the libraries; development pages lack the second list. */
+/** Of the files that packages bring along, and of the libraries. */
 const LISTS = ['./data/packages.json', './data/libraries.json']
 
 /** Everything that this very build carries and others have written. */
 export async function loadLicences(): Promise<Licence[]> {
   const lists = LISTS.map(async (address): Promise<Licence[]> => {
-    const answer = await fetch(address)
+    const answer = await fetch(address, { cache: 'no-cache' })
     return answer.ok ? answer.json() : []
   })
   const settled = await Promise.allSettled(lists)

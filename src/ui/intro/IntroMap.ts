@@ -1,5 +1,6 @@
 import type { CityConfig } from '@/core/cities/types'
 import { isMobile } from '@/core/device/DevicePerformance'
+import { fileAddress } from '@/core/fileAddress'
 import { mulberry32 } from '@/core/prng'
 import { getProceduralPlan } from '@/procgen/registry'
 import { poseOverMap } from './birdPose'
@@ -64,7 +65,7 @@ export class IntroMap {
     this.#picks = isCalm ? [this.#chosen] : picks
     this.#context = canvas.getContext('2d')
     if (plan) this.#painting = new PlanPainting(plan)
-    else if (city && city.id !== 'procedural') this.#picture.src = `./maps-overview/${city.id}.webp`
+    else if (city && city.id !== 'procedural') this.#picture.src = fileAddress(`./maps-overview/${city.id}.webp`)
     this.#picture.onload = () => {
       this.#picturedAt = performance.now()
     }

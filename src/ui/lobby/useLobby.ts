@@ -6,6 +6,7 @@ import type { NetworkManager } from '@/net/NetworkManager'
 import { refusalText } from '@/net/refusal'
 import type { EndReason } from '@/net/SessionState'
 import { playReplyCooLoud } from '@/state/audio/AudioManager'
+import { askToOpenAgain, isCodeMissing } from '@/ui/menu/askToOpenAgain'
 
 /** A game with others, ready to begin. Whoever starts it ends the session. */
 export interface NetworkGame {
@@ -82,8 +83,10 @@ export function useLobby({ createNetworkManager, canAccessCity, cities, city, on
       await enter(own)
     } catch (error) {
       if (attempt !== attempts) return
-      fail(textOf(error, failure))
+      const isMissing = isCodeMissing(error)
+      fail(isMissing ? t(failure) : textOf(error, failure))
       leaveSession()
+      if (isMissing) askToOpenAgain(error)
     }
   }
 

@@ -1,4 +1,5 @@
 import { cityManager } from '@/core/CityManager'
+import { fileAddress } from '@/core/fileAddress'
 import { getProceduralOverviewUrl, getProceduralPreviewTileUrl, proceduralPreviewState } from '@/procgen/registry'
 
 /** A generated city is drawn while the game runs: whoever asks in a computation hears when there is more. */
@@ -13,4 +14,4 @@ export const tilePicture = (tileKey: string): string | null =>
 
 /** Of the whole city, from edge to edge. */
 export const cityPicture = (): string | null =>
-  isGenerated() ? getProceduralOverviewUrl() : `maps-overview/${cityManager.currentCity}.webp`
+  isGenerated() ? getProceduralOverviewUrl() : fileAddress(`maps-overview/${cityManager.currentCity}.webp`)

@@ -1,6 +1,8 @@
 import type { Object3D } from 'three'
 import { cityManager } from '@/core/CityManager'
 import { isMobile } from '@/core/device/DevicePerformance'
+import { fileAddress } from '@/core/fileAddress'
+import { readText } from '@/core/readText'
 import { sectionKey as sectionKeyOf } from '@/core/tileMaths'
 import type { CityState } from '../CityState'
 import type { TileSection, TileTurn } from '../tileSection'
@@ -95,8 +97,8 @@ const CHECKS_BAKED = new URLSearchParams(globalThis.location?.search).get('ffpar
 
 /** `path` ends before "_forcefields.json". Null: there is no such file, or it can't be used. */
 export async function fetchForcefields(path: string, config: ForcefieldConfig): Promise<BakedForcefields | null> {
-  const text = await fetch(`${path}_forcefields.json`).then(
-    (response) => (response.ok ? response.text() : ''),
+  const text = await fetch(fileAddress(`${path}_forcefields.json`)).then(
+    (response) => (response.ok ? readText(response) : ''),
     () => '',
   )
   return decodeForcefields(text, config)

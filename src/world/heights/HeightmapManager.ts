@@ -1,4 +1,5 @@
 import { ClampToEdgeWrapping, DataTexture, FloatType, LinearFilter, RedFormat } from 'three'
+import { fileAddress } from '@/core/fileAddress'
 import { clamp, mix } from '@/core/maths'
 import { tileKey, tileKeyAt, type WorldFrame } from '@/core/tileMaths'
 import type { Heightmap } from '@/render/city/surface'
@@ -41,7 +42,7 @@ export class HeightmapManager {
     if (known) return { ...known }
     const path = `${tilesPath}optimized/${tile}_heightmap.json`
     try {
-      const response = await fetch(path)
+      const response = await fetch(fileAddress(path))
       if (!response.ok) {
         console.warn(`Heightmap not found: ${path}`)
         return null

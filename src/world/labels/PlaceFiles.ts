@@ -1,5 +1,6 @@
 import { cityManager } from '@/core/CityManager'
 import { isMobile } from '@/core/device/DevicePerformance'
+import { readJson } from '@/core/readText'
 
 export type LonLat = [lon: number, lat: number]
 
@@ -47,10 +48,10 @@ export class PlaceFiles {
     const nothing = { areas: [], landmarks: [], streets: [] }
     try {
       const places = await fetch(cityManager.getAssetPath('places', `${tileKey}.json`))
-      if (places.ok) return { ...nothing, ...(await places.json()) }
+      if (places.ok) return { ...nothing, ...(await readJson(places)) }
       if (!isAbsent(places)) throw new Error(`Place data request failed (${places.status}): ${places.url}`)
       const streets = await fetch(cityManager.getAssetPath('streets', `${tileKey}.json`))
-      if (streets.ok) return { ...nothing, streets: await streets.json() }
+      if (streets.ok) return { ...nothing, streets: await readJson(streets) }
       if (!isAbsent(streets)) throw new Error(`Street data request failed (${streets.status}): ${streets.url}`)
     } catch (error) {
       this.#files.delete(tileKey)

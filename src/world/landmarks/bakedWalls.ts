@@ -1,4 +1,5 @@
 import { cityManager } from '@/core/CityManager'
+import { fileAddress } from '@/core/fileAddress'
 import type { CityState } from '../CityState'
 import { hashForcefieldConfig } from '../collision/forcefieldConfig'
 import { fetchForcefields } from '../collision/Walls'
@@ -11,7 +12,7 @@ const KEY = /^landmark_[a-z0-9_-]+$/
  */
 export async function loadLandmarkWalls(city: CityState): Promise<void> {
   const { forcefields, forcefieldConfig } = city
-  const folder = cityManager.getAssetPath('tiles', 'optimized/')
+  const folder = `${cityManager.getAssetPath('tiles')}optimized/`
   const keys = await readIndex(`${folder}landmark_forcefields_index.json`, hashForcefieldConfig(forcefieldConfig))
   const files = await Promise.all(keys.map((key) => fetchForcefields(folder + key, forcefieldConfig)))
   if (!city.container) return // the game has ended meanwhile
@@ -24,7 +25,7 @@ export async function loadLandmarkWalls(city: CityState): Promise<void> {
 /** One wrong key makes the whole index worthless. */
 async function readIndex(url: string, configHash: string): Promise<string[]> {
   try {
-    const response = await fetch(url)
+    const response = await fetch(fileAddress(url))
     if (!response.ok) return []
     const index = await response.json()
     const isUsable = index.configHash === configHash && index.keys.every((key: string) => KEY.test(key))

@@ -1,4 +1,5 @@
 import { cityManager } from '@/core/CityManager'
+import { readJson } from '@/core/readText'
 import { latLonToWorld, type WorldFrame } from '@/core/tileMaths'
 import { tileFrame } from '@/procgen/tiles/tileFrame'
 import type { TileTurn } from '../tileSection'
@@ -20,7 +21,7 @@ export async function loadRoads(tileKey: string, turn: TileTurn): Promise<Road[]
 async function fetchStreets(url: string): Promise<unknown> {
   try {
     const response = await fetch(url)
-    return response.ok ? await response.json() : null
+    return response.ok ? await readJson(response) : null
   } catch {
     return null
   }

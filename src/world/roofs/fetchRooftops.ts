@@ -1,4 +1,5 @@
 import { cityManager } from '@/core/CityManager'
+import { readJson } from '@/core/readText'
 import { tileKey } from '@/core/tileMaths'
 import type { Rooftop } from '@/procgen/tiles/rooftops'
 
@@ -26,7 +27,7 @@ function tileOf(id: string): string {
 async function fetchList(file: string): Promise<Rooftop[]> {
   try {
     const response = await fetch(cityManager.getAssetPath('tiles', file))
-    const list: unknown = response.ok && (await response.json())
+    const list: unknown = response.ok && (await readJson(response))
     return Array.isArray(list) ? list : []
   } catch {
     return []

@@ -21,6 +21,7 @@ import { Belongings } from '@/core/Belongings'
 import { cityConfigs, getCityIds } from '@/core/cities'
 import type { CityId } from '@/core/cities/types'
 import { isMobile } from '@/core/device/DevicePerformance'
+import { fileAddress } from '@/core/fileAddress'
 import { easeInOutCubic } from '@/core/maths'
 import { HAND_OVER, type PigeonScreenPose } from '@/ui/intro/screenPose'
 import { CAMERA_DISTANCE, FIELD_OF_VIEW, type Goal, hover } from './hoveringBird'
@@ -185,7 +186,7 @@ export class Globe {
   async #drawLand(): Promise<void> {
     const { signal } = this.#mine
     try {
-      const answer = await fetch('./data/land-110m.json', { signal })
+      const answer = await fetch(fileAddress('./data/land-110m.json'), { signal })
       const coasts = landSegments(await answer.json(), 1.002)
       if (signal.aborted) return
       const lines = new BufferGeometry().setAttribute('position', new BufferAttribute(coasts, 3))

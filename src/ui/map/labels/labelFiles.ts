@@ -1,6 +1,8 @@
 import { buildType } from '@/core/build'
 import { cityManager } from '@/core/CityManager'
 import { isMobile } from '@/core/device/DevicePerformance'
+import { fileAddress } from '@/core/fileAddress'
+import { readJson } from '@/core/readText'
 import { isArea, type MapLabel, type MapPlace, streetLabels } from './mapLabels'
 
 /** Tiles whose streets a phone remembers. */
@@ -22,7 +24,7 @@ async function read<Item>(
   try {
     const answer = await fetch(url, { priority: 'low' }) // the pictures first: a city has hundreds of these
     if (!answer.ok) return []
-    const items = itemsOf(await answer.json())
+    const items = itemsOf(await readJson(answer))
     cache.set(url, items)
     return items
   } catch (error) {
@@ -63,7 +65,7 @@ export const loadAreas = (tileKey: string): Promise<readonly MapPlace[]> =>
 /** Phones have all areas of a city in one short file. */
 export function loadCompactAreas(): Promise<readonly MapPlace[]> {
   const city = cityManager.currentCity
-  return read(`compact area labels for ${city}`, `map-labels/${city}.json`, areas, (file) =>
+  return read(`compact area labels for ${city}`, fileAddress(`map-labels/${city}.json`), areas, (file) =>
     (file as { schema?: unknown } | null)?.schema === 1 ? areasIn(file) : [],
   )
 }

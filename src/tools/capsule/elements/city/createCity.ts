@@ -16,6 +16,7 @@ import { type Air, airGlsl, createAir } from '../scenery/air'
 import { createGround } from '../scenery/createGround'
 import { createGroves } from '../scenery/createGroves'
 import { CITYSCAPE_CENTER_TILES, tilesAround } from './centerTiles'
+import { housesFile } from './cityFiles'
 import cityscape from './cityscape.frag.glsl?raw'
 
 /** Nine tiles of a city in one paint, on their ground and with their trees. They are read when a look first shows them. */
@@ -46,12 +47,12 @@ export function createCity(params: CapsuleParams, _camera: unknown, { picture }:
   async function loadCityscape(): Promise<void> {
     clear()
     const thisLoad = load
-    city = params.cityscapeCity
-    const folder = `tiles/${city}/optimized`
-    const center = CITYSCAPE_CENTER_TILES[city]
+    const { cityscapeCity } = params
+    city = cityscapeCity
+    const center = CITYSCAPE_CENTER_TILES[cityscapeCity]
     const places = tilesAround(center)
     const [scenes, lists] = await Promise.all([
-      loadTiles((read) => Promise.allSettled(places.map(({ key }) => read(`${folder}/${key}.glb`)))),
+      loadTiles((read) => Promise.allSettled(places.map(({ key }) => read(housesFile(cityscapeCity, key))))),
       groves.read(places),
     ])
     if (load !== thisLoad) return

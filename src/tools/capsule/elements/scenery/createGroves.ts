@@ -1,6 +1,7 @@
 import { ShaderMaterial } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { type Rgb, rgb } from '@/core/cities/values'
+import { fileAddress } from '@/core/fileAddress'
 import type { Scenery } from '@/menu/scenery'
 import { screenColor } from '@/menu/sky/screenColor'
 import { declareParameters } from '@/render/city/parameters'
@@ -13,6 +14,7 @@ import { type Grove, type TreeSpot, Trees } from '@/world/Trees'
 import { createNoiseTexture } from '@/world/tiles/surfaceTextures'
 import type { CapsuleParams } from '../../params/capsuleParams'
 import type { CityTile } from '../city/centerTiles'
+import { treesFile } from '../city/cityFiles'
 import { type Air, airGlsl, skyLight } from './air'
 
 const black = rgb(0, 0, 0)
@@ -43,9 +45,7 @@ export function createGroves(params: CapsuleParams, air: Air): Groves {
 
   return {
     object: trees.inSight,
-    read: (tiles) =>
-      // All lists lie with those of New York, whatever city it is
-      Promise.all(tiles.map(({ key }) => trees.load(`./tiles/nyc-final/optimized/${key}_trees.json`))),
+    read: (tiles) => Promise.all(tiles.map(({ key }) => trees.load(fileAddress(treesFile(key))))),
     plant(spots, tiles, ground) {
       groves = tiles.map((tile, i) => trees.plant(spots[i], tile, ground))
     },
