@@ -14,7 +14,6 @@ const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 /** `rooms seconds address…`: a room is opened at one address and joined at the next. Prints how old poses are on arrival. */
 export default async function fly([rooms, seconds, ...addresses]: string[]): Promise<number> {
-  const clients = addresses.map((address) => new Client(address))
   const ages: number[] = []
   let isMeasuring = false
 
@@ -42,6 +41,8 @@ export default async function fly([rooms, seconds, ...addresses]: string[]): Pro
   }
 
   for (let i = 0; i < Number(rooms); i++) {
+    const headers = { 'x-forwarded-for': `198.18.${process.pid % 256}.${i}` } // each room plays in a home of its own
+    const clients = addresses.map((address) => new Client(address, { headers }))
     const bots = [await enter(clients[i % clients.length].create('game', GAME))]
     const next = clients[(i + 1) % clients.length]
     while (bots.length < PLAYERS) bots.push(await enter(next.joinById(bots[0].roomId)))

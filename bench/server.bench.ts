@@ -6,14 +6,20 @@ const SECONDS = 10
 /** Processes full of players. */
 const FLOCKS = 2
 const REDIS_PORT = 6391
+/** Port, address, and seconds: until all poses are counted. */
+const ATTACK = ['2570', '203.0.113.5', '25']
 
-/** Rooms of four who send twenty poses a second: how old is a pose when it arrives? With Redis, half the players come in through another process. */
+/**
+ * Rooms of four who send twenty poses a second: how old is a pose when it arrives? Again while one address attacks. With
+ * Redis, half the players come in through another process.
+ */
 export default async function (bench: Bench): Promise<void> {
   await carry(bench, 'one process', 200, 1)
+  await carry(bench, 'under attack', 200, 1, true)
   if (bench.long) await carry(bench, 'three processes over Redis', 500, 3)
 }
 
-async function carry(bench: Bench, what: string, rooms: number, processes: number): Promise<void> {
+async function carry(bench: Bench, what: string, rooms: number, processes: number, isAttacked = false): Promise<void> {
   const running: ChildProcess[] = []
   const start = (command: string, args: string[], env = {}) => {
     const child = spawn(command, args, { env: { ...process.env, ...env }, stdio: ['ignore', 'pipe', 'inherit'] })
@@ -29,7 +35,8 @@ async function carry(bench: Bench, what: string, rooms: number, processes: numbe
     for (let i = 0; i < processes; i++) {
       const PORT = String(2570 + i)
       const shared = { REDIS_URL: `redis://127.0.0.1:${REDIS_PORT}`, PUBLIC_ADDRESS: `127.0.0.1:${PORT}` }
-      const server = start(process.execPath, ['scripts/run.mjs', 'server/main.ts'], { PORT, ...(redis && shared) })
+      const settings = { PORT, TRUST_PROXY: '1', ...(redis && shared) }
+      const server = start(process.execPath, ['scripts/run.mjs', 'server/main.ts'], settings)
       await once(server.stdout ?? server, 'data')
       servers.push(server)
       addresses.push(`ws://127.0.0.1:${PORT}`)
@@ -43,7 +50,11 @@ async function carry(bench: Bench, what: string, rooms: number, processes: numbe
         ...addresses,
       ]),
     )
-    const results = await Promise.all(flocks.map(read))
+    const attacker = isAttacked && start(process.execPath, ['scripts/run.mjs', 'bench/attacker.ts', ...ATTACK])
+    const [booty, ...results] = await Promise.all([
+      attacker && read<Record<string, number>>(attacker),
+      ...flocks.map((flock) => read<Result>(flock)),
+    ])
     const busy = servers.map(({ pid }) =>
       execFileSync('ps', ['-o', '%cpu=', '-p', String(pid)])
         .toString()
@@ -53,6 +64,10 @@ async function carry(bench: Bench, what: string, rooms: number, processes: numbe
     bench.count(`${rooms} rooms, ${what}: a pose is`, `${worst('median')} ms old, 99 % under ${worst('most')}`)
     bench.count('poses that arrived', `${(100 * Math.min(...results.map(({ arrived }) => arrived))).toFixed(0)} %`)
     bench.count('the servers are busy for', busy.join(', '), '% of a core')
+    if (booty) {
+      const { sockets, rooms, codes, refusals } = booty
+      bench.count('the attacker got', `${sockets} sockets, ${rooms} rooms, ${codes} codes, ${refusals} refusals`)
+    }
   } finally {
     for (const child of running.reverse()) if (child.kill()) await once(child, 'exit') // Redis outlives those who use it
   }
@@ -64,11 +79,11 @@ interface Result {
   arrived: number
 }
 
-async function read(flock: ChildProcess): Promise<Result> {
+async function read<Answer>(child: ChildProcess): Promise<Answer> {
   let text = ''
-  flock.stdout?.on('data', (data) => {
+  child.stdout?.on('data', (data) => {
     text += data
   })
-  await once(flock, 'close')
+  await once(child, 'close')
   return JSON.parse(text)
 }

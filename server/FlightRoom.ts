@@ -8,18 +8,24 @@ import { FlightState, PlayerState, SoulmateState } from './FlightState'
 
 /** Whose line was cut may come back so long. */
 const RECONNECTION_SECONDS = 20
+/** The same before the game begins: players of phones leave it to send their friends the code. */
+const WAITING_RECONNECTION_SECONDS = 300
 /** Of one process: `npm run bench -- server` says what it can carry. */
 const MAX_ROOMS = 600
 
-/** A game of devices that can't host one. The rules are those of every host. It ends when its creator leaves. */
+/**
+ * A game of devices that can't host one. The rules are those of every host. It ends when its creator leaves. Seats have no
+ * end: who is one too many gets in to be told, and who asks for a seat without coming takes nobody's.
+ */
 export class FlightRoom extends Room<FlightState> {
-  override maxClients = 2 * MultiplayerConfig.MAX_PLAYERS // one too many must get in to be told
   override patchRate = MultiplayerConfig.POSITION_SYNC_INTERVAL
   override state = new FlightState()
   #authority: HostAuthority | null = null
   readonly #wind = new WindSystem()
   #creatorId: string | null = null
   #hasStarted = false
+  /** Players whose line was cut. */
+  readonly #absent = new Set<ReturnType<FlightRoom['allowReconnection']>>()
 
   override async onCreate(options: unknown): Promise<void> {
     const game = readGame(options)
@@ -50,7 +56,7 @@ export class FlightRoom extends Room<FlightState> {
   override async onLeave(client: Client, isWanted: boolean): Promise<void> {
     const { sessionId } = client
     if (!this.#authority?.players.has(sessionId)) return // was never let in
-    const isBack = !isWanted && (await this.allowReconnection(client, RECONNECTION_SECONDS).catch(() => null))
+    const isBack = !isWanted && (await this.#awaitReturn(client))
     if (isBack) return void this.#authority.addPlayer(sessionId) // and hears what has happened meanwhile
     this.#authority.removePlayer(sessionId)
     if (sessionId !== this.#creatorId) return
@@ -58,13 +64,38 @@ export class FlightRoom extends Room<FlightState> {
     void this.disconnect() // it waits for this very method
   }
 
+  /** Everybody is sent home: a wish of the players' own would look different. */
+  override onBeforeShutdown(): void {
+    void this.disconnect(Protocol.WS_SERVER_DISCONNECT)
+    this.reservedSeats = {} // the server would wait for those who have asked for one
+    this.resetAutoDisposeTimeout(0)
+  }
+
   override onDispose(): void {
     this.#authority?.dispose()
   }
 
+  async #awaitReturn(client: Client): Promise<boolean> {
+    const seconds = this.#hasStarted ? RECONNECTION_SECONDS : WAITING_RECONNECTION_SECONDS
+    const absence = this.allowReconnection(client, seconds)
+    this.#absent.add(absence)
+    try {
+      const returned = await absence
+      if (this.#hasStarted) returned.send('gameStart', {}) // it may not have heard of it
+      return true
+    } catch {
+      return false
+    } finally {
+      this.#absent.delete(absence)
+    }
+  }
+
   #start(client: Client): void {
-    if (client.sessionId !== this.#creatorId) return
+    if (client.sessionId !== this.#creatorId || this.#hasStarted) return
     this.#hasStarted = true
+    for (const absence of this.#absent) {
+      this.clock.setTimeout(() => absence.reject(new Error('The game has begun.')), RECONNECTION_SECONDS * 1000)
+    }
     this.broadcast('gameStart', {}, { except: client })
   }
 

@@ -1,13 +1,15 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import type { Duplex } from 'node:stream'
 import { matchMaker, Server } from '@colyseus/core'
 import { RedisDriver } from '@colyseus/redis-driver'
 import { RedisPresence } from '@colyseus/redis-presence'
 import { WebSocketTransport } from '@colyseus/ws-transport'
 import express from 'express'
-import { ExpressPeerServer } from 'peer'
-import { type WebSocket, WebSocketServer } from 'ws'
+import { Callers } from './Callers'
 import { FlightRoom } from './FlightRoom'
+import { limitMessages } from './limitMessages'
+import { createSignalling } from './signalling'
 
 export interface ServerOptions {
   /** 0: any that is free. */
@@ -16,25 +18,12 @@ export interface ServerOptions {
   redisUrl?: string
   /** "host:port" of this very process: a room is joined where it lives. */
   publicAddress?: string
+  /** How many stand before this server and tell it for whom they call. */
+  proxies?: number
 }
 
 const LONGEST_REQUEST = 4096 // bytes
-const LONGEST_SIGNAL = 64 * 1024
-/** A player sends some 25, and a coo over a flock a hundred at once. */
-const MESSAGES_A_SECOND = 400
 const REDIS_WAIT_MS = 5000
-
-/** Whoever sends more is cut off: what waits in the line must not be read either. */
-function limitMessages(socket: WebSocket): void {
-  let count = 0
-  const second = setInterval(() => {
-    count = 0
-  }, 1000)
-  socket.on('close', () => clearInterval(second))
-  socket.on('message', () => {
-    if (++count > MESSAGES_A_SECOND) socket.removeAllListeners('message').terminate()
-  })
-}
 
 class RoomTransport extends WebSocketTransport {
   constructor(options: ConstructorParameters<typeof WebSocketTransport>[0]) {
@@ -49,41 +38,67 @@ function answerHealth(response: ServerResponse): void {
   response.end(JSON.stringify({ rooms: roomCount, players: ccu }))
 }
 
-/** One port for rooms, for players who look for one another (`/peer`), and for whoever asks how it is (`/health`). */
-export async function serve({ port, redisUrl, publicAddress }: ServerOptions) {
+/** Whoever enters a room has asked for a seat before. */
+function hasSeat({ url = '' }: IncomingMessage): boolean {
+  const { pathname, searchParams } = new URL(url, 'ws://here')
+  const room = matchMaker.getLocalRoomById(pathname.split('/').at(-1) ?? '')
+  return !!room?.hasReservedSeat(searchParams.get('sessionId') ?? '', searchParams.get('reconnectionToken') ?? '')
+}
+
+const { controller } = matchMaker
+const invoke = controller.invokeMethod.bind(controller)
+
+/** Phones ask for a room before they enter it. */
+function limitRequests(callers: Callers): void {
+  controller.exposedMethods = ['create', 'joinById', 'reconnect']
+  controller.invokeMethod = async (method, room, options, context) => {
+    const address = context?.req ? callers.addressOf(context.req) : null
+    const ask = () => invoke(method, room, options, context)
+    if (method !== 'create') return callers.tryCode(address, ask)
+    await callers.countRoom(address)
+    return ask()
+  }
+}
+
+/**
+ * One port for rooms, for players who look for one another (`/peer`), and for whoever asks how it is (`/health`). A proxy
+ * may put all of it under a path of its own.
+ */
+export async function serve({ port, redisUrl, publicAddress, proxies = 0 }: ServerOptions) {
   if (redisUrl && !publicAddress)
     throw new Error('With REDIS_URL each process needs its own PUBLIC_ADDRESS, "host:port".')
   const pages = express().disable('x-powered-by')
   const http = createServer((request, response) =>
-    request.url === '/health' ? answerHealth(response) : pages(request, response),
+    request.url?.endsWith('/health') ? answerHealth(response) : pages(request, response),
   )
-
-  const peerSockets = new WebSocketServer({ noServer: true, maxPayload: LONGEST_SIGNAL }).on(
-    'connection',
-    limitMessages,
-  )
-  const signalling = ExpressPeerServer(http, {
-    createWebSocketServer: () => peerSockets,
-    expire_timeout: 1000, // a wrong code is known to be wrong after a second
-    cleanup_out_msgs: 500,
-  })
-  signalling.on('error', (error) => console.warn('[peer]', error.message)) // unheard, it would end the process
-  pages.use('/peer', signalling)
+  const callers = new Callers(proxies)
+  const signalling = createSignalling(http, callers)
+  pages.use('/peer', signalling.pages)
 
   const game = new Server({
     greet: false,
+    logger: { ...console, info() {}, debug() {} }, // a line for each player who comes back in vain
     gracefullyShutdown: false,
     transport: new RoomTransport({ server: http, maxPayload: LONGEST_REQUEST }),
     ...(redisUrl && { presence: new RedisPresence(redisUrl), driver: new RedisDriver(redisUrl), publicAddress }),
   })
-  matchMaker.controller.exposedMethods = ['create', 'joinById', 'reconnect']
+  limitRequests(callers)
   game.define('game', FlightRoom)
 
   // Both want the same upgrades, and each would end the other's.
   const [toRooms] = http.listeners('upgrade')
+  async function welcome(request: IncomingMessage, socket: Duplex, head: Buffer): Promise<void> {
+    const address = callers.addressOf(request)
+    const isPeer = /\/peer\/peerjs\?/.test(request.url ?? '')
+    const isCounted = await callers.countSocket(address, socket)
+    const isWelcome = isCounted && (isPeer ? await signalling.mayEnter(request, address) : hasSeat(request))
+    if (!isWelcome) refuse(socket)
+    else if (isPeer) signalling.enter(request, socket, head, address)
+    else toRooms.call(http, request, socket, head)
+  }
   http.removeAllListeners('upgrade').on('upgrade', (request, socket, head) => {
-    if (!request.url?.startsWith('/peer/')) return toRooms.call(http, request, socket, head)
-    peerSockets.handleUpgrade(request, socket, head, (peer) => peerSockets.emit('connection', peer, request))
+    socket.on('error', () => socket.destroy()) // nobody else listens yet
+    welcome(request, socket, head).catch(() => socket.destroy()) // not even its address makes sense
   })
   const [answer] = http.listeners('request')
   http.removeAllListeners('request').on('request', (request: IncomingMessage, response: ServerResponse) => {
@@ -93,8 +108,18 @@ export async function serve({ port, redisUrl, publicAddress }: ServerOptions) {
   })
 
   await Promise.race([game.listen(port), redisUrl ? giveUp(redisUrl) : new Promise<never>(() => {})])
-  return { port: (http.address() as AddressInfo).port, close: () => game.gracefullyShutdown(false) }
+  return {
+    port: (http.address() as AddressInfo).port,
+    /** Sends all players of rooms home. Those who wait for others look for the next server by themselves. */
+    async close() {
+      signalling.close()
+      await game.gracefullyShutdown(false)
+    },
+  }
 }
+
+const refuse = (socket: Duplex) =>
+  socket.end('HTTP/1.1 403 Forbidden\r\nconnection: close\r\n\r\n', () => socket.destroy())
 
 const giveUp = (redisUrl: string) =>
   new Promise<never>((_, reject) =>

@@ -1,5 +1,6 @@
 import { matchMaker } from '@colyseus/core'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import type { WebSocket } from 'ws'
 import { getCityConfig } from '@/core/cities'
 import { sectionPigeonCount } from '@/core/GridCoverage'
 import { MultiplayerConfig } from '@/net/MultiplayerConfig'
@@ -57,6 +58,23 @@ test('players share a room, its rules and its end', async () => {
   creator.dispose()
   await soon(() => expect(told).toEqual(['start', 'host-disconnected']))
   await soon(async () => expect(await health()).toEqual({ rooms: 0, players: 0 }))
+})
+
+test.each(['creator', 'guest'])('a game begins while the line of its %s is cut', async (whose) => {
+  const creator = add()
+  const guest = add()
+  const code = await creator.createLobby({ city: 'paris', gameMode: 'soulmate' })
+  const told: string[] = []
+  guest.onGameStart = () => told.push('start')
+  await guest.joinLobby(code)
+  await soon(() => expect([creator.remotePlayers.size, guest.remotePlayers.size]).toEqual([1, 1]))
+  const cut = whose === 'creator' ? creator : guest
+  const { clients } = matchMaker.getLocalRoomById(code)
+  const line = clients.getById(cut.playerId ?? '')?.ref as WebSocket | undefined
+  line?.terminate()
+  await soon(() => expect(cut.isConnected).toBe(false))
+  creator.broadcastGameStart()
+  await soon(() => expect([told, creator.isConnected, guest.isConnected]).toEqual([['start'], true, true]))
 })
 
 test('whoever comes back after a cut line hears what the others have found meanwhile', async () => {

@@ -7,7 +7,7 @@ export const gameServer = (): Plugin => ({
   apply: 'serve',
   configureServer({ config }) {
     if (!config.server.open) return // tests and pictures bring their own
-    const server = spawn(process.execPath, ['scripts/run.mjs', 'server/main.ts'], {
+    const server = spawn(process.execPath, ['scripts/run.mjs', 'server/main.ts', '--beside-page'], {
       cwd: config.root,
       stdio: 'inherit',
     })

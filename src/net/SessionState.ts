@@ -21,6 +21,8 @@ export class SessionState {
   roomId: string | null = null
   city: CityId | null = null
   gameMode: GameMode = 'soulmate'
+  /** Everybody flies. It stays true when the host changes. */
+  _gameStarted = false
 
   /** Everybody, this player too. */
   readonly knownPlayerIds = new Set<string>()
@@ -61,7 +63,7 @@ export class SessionState {
   onGameStart: Slot<[]> = null
   onError: Slot<[error: Error]> = null
   onDisconnected: Slot<[reason: EndReason]> = null
-  /** The line is broken, or the host has gone: nobody is heard until `onHostMigrated`. */
+  /** The line is broken, or the host has gone: until `onHostMigrated` nobody is heard, or a waiting game can't be joined. */
   onHostMigrating: Slot<[]> = null
   onHostMigrated: Slot<[]> = null
 }

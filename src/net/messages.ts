@@ -62,7 +62,7 @@ const hostSnapshot = v.object({
 
 /** From a player to the host. */
 export const toHost = {
-  /** Whoever has the game's key has played it already. */
+  /** Whoever has played already shows a part of the game's key: see `gameKey.ts`. */
   join: v.object({ gameKey: v.fallback(text(64), '') }),
   leave: v.object({}),
   playerMove: v.object(move),
@@ -76,6 +76,8 @@ export const toHost = {
 
 /** From the host to the players, itself among them. */
 export const fromHost = {
+  /** Before anything else to those who come back: another part of the game's key. */
+  hostProof: v.object({ gameKey: text(64) }),
   playerJoined: v.object({ playerId, position: place }),
   playerLeft: v.object({ playerId }),
   playerMoved: v.object({ playerId, ...move }),

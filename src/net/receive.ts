@@ -1,4 +1,5 @@
 import { windSystem } from '@/core/wind'
+import { MultiplayerConfig } from './MultiplayerConfig'
 import type { FromHost } from './messages'
 import type { SessionState } from './SessionState'
 
@@ -15,7 +16,9 @@ type Handlers = { [Type in keyof FromHost]?: (session: Session, message: FromHos
 export const HANDLERS: Handlers = {
   playerJoined(session, message) {
     const { playerId, position } = message
-    if (playerId === session.playerId) return
+    const { remotePlayers } = session
+    const isOneTooMany = !remotePlayers.has(playerId) && remotePlayers.size >= MultiplayerConfig.MAX_PLAYERS - 1
+    if (playerId === session.playerId || isOneTooMany) return
     session.registerPlayer(playerId)
     session.remotePlayers.set(playerId, { ...position, rotation: 0, seq: 0, landed: false, alt: 0 })
     session.onPlayerJoined?.(message)
@@ -49,6 +52,7 @@ export const HANDLERS: Handlers = {
   },
 
   scoreUpdate(session, message) {
+    if (!session.knownPlayerIds.has(message.playerId)) return
     session.scores.set(message.playerId, message.score)
     session.onScoreUpdate?.(message)
   },
@@ -84,6 +88,7 @@ export const HANDLERS: Handlers = {
   },
 
   gameStart(session) {
+    session._gameStarted = true
     session.freezeDisplayNames()
     session.onGameStart?.()
   },

@@ -2,10 +2,11 @@ import { i18n } from '@/i18n/i18n'
 
 /** What servers and libraries call it, and what players should know. */
 const REASONS: [sign: RegExp, text: string][] = [
-  [/lobby-full/, 'multiplayer.lobbyFull'],
+  [/lobby-full|already full|is locked/, 'multiplayer.lobbyFull'],
   [/server-full/, 'multiplayer.serverFull'],
   [/game-in-progress/, 'multiplayer.gameInProgress'],
-  [/peer-unavailable|not found/, 'multiplayer.roomNotFound'],
+  [/too-many-codes/, 'multiplayer.tooManyCodes'],
+  [/peer-unavailable|not found|process \S+ is not available/, 'multiplayer.roomNotFound'],
   [/server-error/, 'multiplayer.serverError'],
   [/network|fetch|offline|ProgressEvent/i, 'multiplayer.serverNotReached'],
 ]

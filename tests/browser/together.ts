@@ -8,9 +8,10 @@ import { passLandmark } from './discoveries'
 export default async function (browser: Browser, address: string): Promise<void> {
   const server = await serve({ port: 0 })
   try {
-    const url = `${address}/?server=ws://localhost:${server.port}`
+    const url = `${address}/?server=ws://localhost:${server.port}/game` // as behind a proxy
     const host = await openLobby(browser, url)
-    const code = await createRoom(host)
+    const [line, code] = await Promise.all([host.waitForEvent('websocket'), createRoom(host)])
+    assert.match(line.url(), /\/game\/peer\//)
     const wrong = await openLobby(browser, url)
     await join(wrong, 'NOPE22')
     assert.equal(await wrong.innerText('.error'), 'Room not found. Check the code and try again.')

@@ -4,8 +4,8 @@ import { HostAuthority, type HostVoice } from '../host/HostAuthority'
 import { MultiplayerConfig } from '../MultiplayerConfig'
 import type { FromHost, GameMode, HostSnapshot, ToHost, WireRecord } from '../messages'
 import { NetworkManager } from '../NetworkManager'
-import { randomRoomCode } from '../roomCodes'
 import type { EndReason } from '../SessionState'
+import { partsOf, randomGameKey } from './gameKey'
 import { mergeSnapshots, ownView } from './migration'
 
 const HOST_SNAPSHOT_INTERVAL = 10_000
@@ -20,7 +20,7 @@ const WELCOME_MS = 5000
 interface LobbyOptions {
   city: CityId
   gameMode: GameMode
-  /** A game that goes on under a new host: its room has this name. */
+  /** A game that goes on under a new host: players read this code. */
   roomCode?: string
   restoreSnapshot?: HostSnapshot
 }
@@ -32,14 +32,14 @@ interface LobbyOptions {
 export abstract class P2PNetworkManager extends NetworkManager {
   /** While this player hosts. */
   hostAuthority: HostAuthority | null = null
-  _gameStarted = false
   _hostPlayerId: string | null = null
   _originalRoomId: string | null = null
   _migrationCount = 0
   _cachedHostSnapshot: HostSnapshot | null = null
-  /** Only those who were let in have it: a new host knows them by it. */
-  #gameKey = randomRoomCode(24)
+  #gameKey = randomGameKey()
   #isMigrating = false
+  /** Whoever answers has still to show that it is a host of this game. Until then it isn't listened to. */
+  #isStranger = false
   #isDisposed = false
   /** The new host lets this player in, or says why not. */
   #onWelcome: ((refusal?: string) => void) | null = null
@@ -49,8 +49,8 @@ export abstract class P2PNetworkManager extends NetworkManager {
 
   /** How the others will know this player. */
   protected abstract generatePlayerId(): string | Promise<string>
-  /** Resolves with the room's code, which is `roomCode` if there is one. */
-  protected abstract createTransportLobby(roomCode?: string): Promise<string>
+  /** Resolves with the room's code, which is `name` if there is one. */
+  protected abstract createTransportLobby(name?: string): Promise<string>
   /** Resolves with the room's code when the host can be talked to. */
   protected abstract joinTransportLobby(code: string): Promise<string>
   /** Closes every connection. */
@@ -66,7 +66,7 @@ export abstract class P2PNetworkManager extends NetworkManager {
     this.gameMode = gameMode
     this.learnCity(city)
     this.introduce(this.playerId ?? (await this.generatePlayerId()))
-    const roomId = await this.#enter(() => this.createTransportLobby(roomCode))
+    const roomId = await this.#enter(() => this.createTransportLobby(roomCode && this.#nameOf(roomCode)), roomCode)
     this.host(restoreSnapshot)
     return roomId
   }
@@ -75,12 +75,21 @@ export abstract class P2PNetworkManager extends NetworkManager {
     if (!this.playerId) windSystem.resetLocal()
     this.isHost = false
     this.introduce(this.playerId ?? (await this.generatePlayerId()))
-    await this.#enter(() => this.joinTransportLobby(code))
-    this.sendToHost({ type: 'join', playerId: this.playerId, gameKey: this.#gameKey })
+    const isBack = this.#isMigrating
+    this.#isStranger = isBack
+    await this.#enter(() => this.joinTransportLobby(isBack ? this.#nameOf(code) : code), isBack ? code : undefined)
+    this.sendToHost({ type: 'join', playerId: this.playerId, gameKey: partsOf(this.#gameKey).player })
   }
 
-  async #enter(open: () => Promise<string>): Promise<string> {
-    const roomId = await open()
+  /** Under which a room is found. The first has only its code; the names of later ones nobody but a player can tell. */
+  #nameOf(roomCode: string): string {
+    return roomCode === this._originalRoomId ? roomCode : `${roomCode}-${partsOf(this.#gameKey).room}`
+  }
+
+  /** `roomCode`: as players read it, if the transport knows the room under another name. */
+  async #enter(open: () => Promise<string>, roomCode?: string): Promise<string> {
+    const name = await open()
+    const roomId = roomCode ?? name
     if (this.#isDisposed) {
       await this.leaveTransportLobby()
       throw new Error('The player has left.')
@@ -155,19 +164,28 @@ export abstract class P2PNetworkManager extends NetworkManager {
 
   /** The transport knows who has sent it. */
   protected handlePeerMessage(playerId: string, record: WireRecord): void {
-    if (!this.hostAuthority) this.receive(record.type, record)
-    else if (record.type === 'join') this.#admit(playerId, this.hostAuthority, record.gameKey === this.#gameKey)
-    else if (!this.#refused.has(playerId)) this.hostAuthority.receive(playerId, record.type, record)
+    const { hostAuthority: host } = this
+    if (!host) this.#hear(record)
+    else if (record.type === 'join') this.#admit(playerId, host, record.gameKey === partsOf(this.#gameKey).player)
+    else if (!this.#refused.has(playerId)) host.receive(playerId, record.type, record)
+  }
+
+  #hear(record: WireRecord): void {
+    const { type, gameKey } = record
+    if (type === 'hostProof' && gameKey === partsOf(this.#gameKey).host) this.#isStranger = false
+    if (this.#isStranger) this.#onWelcome?.('It is no host of this game.')
+    else this.receive(type, record)
   }
 
   #admit(playerId: string, host: HostAuthority, isBack: boolean): void {
-    const isFull = host.players.size >= MultiplayerConfig.MAX_PLAYERS
-    if (!isBack && (this._gameStarted || isFull)) {
+    const isFull = !host.players.has(playerId) && host.players.size >= MultiplayerConfig.MAX_PLAYERS
+    if (isFull || (this._gameStarted && !isBack)) {
       this.#refused.add(playerId)
       this.sendToPeer(playerId, { type: 'joinRejected', reason: this._gameStarted ? 'game-in-progress' : 'lobby-full' })
       setTimeout(() => this.#refused.has(playerId) && this.disconnectPeer(playerId), REFUSAL_MS)
       return
     }
+    if (isBack) this.sendToPeer(playerId, { type: 'hostProof', gameKey: partsOf(this.#gameKey).host })
     host.addPlayer(playerId)
     windSystem.enableRealtimeSync()
     this.sendToPeer(playerId, {
@@ -207,8 +225,7 @@ export abstract class P2PNetworkManager extends NetworkManager {
       this.#onWelcome?.()
     } else if (type === 'hostStateSnapshot') {
       this._cachedHostSnapshot = (message as FromHost['hostStateSnapshot']).snapshot
-    } else if (type === 'gameStart') this._gameStarted = true
-    else if (type === 'joinRejected') {
+    } else if (type === 'joinRejected') {
       const { reason } = message as FromHost['joinRejected']
       if (this.#isMigrating) this.#onWelcome?.(reason)
       else this.#end(reason as EndReason)
@@ -225,7 +242,7 @@ export abstract class P2PNetworkManager extends NetworkManager {
   // When the host has gone
 
   /** The game as it goes on without this player. Null before anybody has said what is played. */
-  protected snapshotWithout(departedId: string): HostSnapshot | null {
+  protected snapshotWithout(departedId: string | null): HostSnapshot | null {
     if (!this.city) return null
     const snapshot = mergeSnapshots(ownView(this, this.city), this._cachedHostSnapshot)
     return { ...snapshot, players: snapshot.players.filter(({ playerId }) => playerId !== departedId) }
@@ -260,17 +277,40 @@ export abstract class P2PNetworkManager extends NetworkManager {
     if (!hostId || !this._gameStarted) return this.#end('host-disconnected') // nobody flies yet
     await this.changeHost(async () => {
       const candidates = this.sortedPlayerIds().filter((playerId) => playerId !== hostId)
-      const snapshot = this.snapshotWithout(hostId)
+      const snapshot = this.snapshotWithout(mayBeThere ? null : hostId)
       if (!snapshot) throw new Error('Nobody has said yet what is played.')
       if (mayBeThere && roomId && (await this.#follow(roomId, RETURN_WAITS))) return
       this.take('playerLeft', { playerId: hostId })
       for (const candidate of candidates) {
-        const roomCode = `${this._originalRoomId}-M${++this._migrationCount}`
-        if (candidate === this.playerId) return this.#takeOver(roomCode, snapshot)
+        const roomCode = this.#nextRoomCode()
+        this._migrationCount++
+        if (candidate === this.playerId) {
+          await this.#takeOver(roomCode, snapshot)
+          return this.hostAuthority?.prunePlayer(hostId) // it may come back
+        }
         if (await this.#follow(roomCode, REJOIN_WAITS)) return
         this.take('playerLeft', { playerId: candidate })
         snapshot.players = snapshot.players.filter(({ playerId }) => playerId !== candidate)
       }
+    })
+  }
+
+  #nextRoomCode(): string {
+    return `${this._originalRoomId}-M${this._migrationCount + 1}`
+  }
+
+  /** Under which the players of this host meet when they have lost it. */
+  protected nextRoomName(): string {
+    return this.#nameOf(this.#nextRoomCode())
+  }
+
+  /** Nobody heard this host for a while, and its players have found another one: it goes on as one of them. */
+  protected async followPlayers(): Promise<void> {
+    const snapshot = this.hostAuthority?.serialize()
+    const { roomId } = this
+    if (!snapshot || !roomId) return
+    await this.changeHost(async () => {
+      if (!(await this.#follow(this.#nextRoomCode(), RETURN_WAITS))) await this.#takeOver(roomId, snapshot)
     })
   }
 

@@ -12,8 +12,19 @@ const WEBRTC_ROOM_ID_ATTEMPTS = 3
 /** In characters: a player has little to say, a host a whole game. */
 const LONGEST_REPORT = 64 * 1024
 const LONGEST_SNAPSHOT = 8 * 1024 * 1024
-/** Callers who have not said who they are. */
+/** Callers who have not said who they are. One more, and the first has waited long enough. */
 const MOST_STRANGERS = 16
+const LONGEST_SHYNESS = 5000 // ms
+/** Whoever calls causes them, and their texts are its own: no host's player reads them. */
+const ERRORS_OF_CALLERS = ['peer-unavailable', 'webrtc']
+/** Without its line to the server nobody finds a host: it is opened anew after so many milliseconds, then twice as many. */
+const RECONNECT_PAUSE = 500
+const LONGEST_RECONNECT_PAUSE = 4000
+/** A player whose own line is cut doesn't reach the server either. Its game waits for it so long. */
+const LONGEST_OFFLINE = 60_000
+/** A host that nobody hears any more looks for its players so often, in milliseconds. */
+const LOOK_AROUND_PAUSE = 5000
+const LOOKS_AROUND = 24
 /** What the next one replaces is gathered so long, in milliseconds, and goes out together. */
 const POSES_TOGETHER = 40
 const isReplaced = ({ type }: WireRecord) => type === 'playerMoved' || type === 'soulmateUpdate'
@@ -41,25 +52,40 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
     return `w-${randomRoomCode(6)}`
   }
 
-  protected async createTransportLobby(roomCode?: string): Promise<string> {
+  protected async createTransportLobby(name?: string): Promise<string> {
     for (let attempt = 1; ; attempt++) {
       try {
-        const peer = await this.#register(roomCode ?? randomRoomCode(PEER_CODE_LENGTH), 'multiplayer.signalingTimeout')
+        const peer = await this.#register(name ?? randomRoomCode(PEER_CODE_LENGTH), 'multiplayer.signalingTimeout')
         peer.on('connection', (connection) => {
-          // Other kinds gather pieces without end.
-          if (connection.serialization === 'raw' && this.#strangers.size < MOST_STRANGERS) this.#answer(connection)
-          else connection.close()
+          if (connection.serialization === 'raw') this.#answer(connection)
+          else connection.close() // other kinds gather pieces without end
         })
+        this.#stayInReach(peer)
         peer.on('error', (error) => {
           console.warn('[WebRTC] Peer error:', error)
-          this.onError?.(error)
+          if (!ERRORS_OF_CALLERS.includes(error.type)) this.onError?.(error)
         })
         return peer.id
       } catch (error) {
         const isTaken = (error as Error).cause === 'unavailable-id'
-        if (!isTaken || roomCode || attempt === WEBRTC_ROOM_ID_ATTEMPTS) throw error
+        if (!isTaken || name || attempt === WEBRTC_ROOM_ID_ATTEMPTS) throw error
       }
     }
+  }
+
+  /** The server may restart. Players are connected without it, but others, and those whose line breaks, look for the host there. */
+  #stayInReach(peer: Peer): void {
+    let pause = RECONNECT_PAUSE
+    peer.on('open', () => {
+      pause = RECONNECT_PAUSE
+      if (!this._gameStarted) this.onHostMigrated?.()
+    })
+    peer.on('disconnected', () => {
+      if (this.#peer !== peer) return // this player has left
+      if (!this._gameStarted) this.onHostMigrating?.()
+      setTimeout(() => this.#peer === peer && peer.reconnect(), pause)
+      pause = Math.min(2 * pause, LONGEST_RECONNECT_PAUSE)
+    })
   }
 
   protected async joinTransportLobby(code: string): Promise<string> {
@@ -75,17 +101,29 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
     return hostId
   }
 
-  /** At the server, under a name by which others find this player. */
+  /** At the server, under a name by which others find this player. Whoever plays already waits until there is one. */
   async #register(id: string, tooLate: string): Promise<Peer> {
+    const end = performance.now() + (this._gameStarted ? LONGEST_OFFLINE : 0)
+    for (;;) {
+      try {
+        return await this.#tryToRegister(id, tooLate)
+      } catch (error) {
+        if ((error as Error).cause !== 'network' || performance.now() > end) throw error
+        await new Promise((resolve) => setTimeout(resolve, RECONNECT_PAUSE))
+      }
+    }
+  }
+
+  async #tryToRegister(id: string, tooLate: string): Promise<Peer> {
     const { Peer } = await import('peerjs')
     this.#peer?.destroy()
-    const { hostname, port, protocol } = new URL(this.serverUrl)
+    const { hostname, port, protocol, pathname } = new URL(this.serverUrl)
     const secure = protocol === 'wss:' || protocol === 'https:'
     // What is left out would point at a stranger's server.
     const peer = new Peer(id, {
       host: hostname,
       port: Number(port) || (secure ? 443 : 80),
-      path: '/peer',
+      path: `${pathname.replace(/\/$/, '')}/peer`,
       secure,
       config: { iceServers: this.iceServers },
     })
@@ -97,18 +135,38 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
 
   /** Somebody calls this host. Who it is, the first message says, once and for all. */
   #answer(connection: DataConnection): void {
+    if (this.#strangers.size >= MOST_STRANGERS) this.#turnAway([...this.#strangers][0])
     let playerId: string | null = null
     const line = new PeerLine(connection, LONGEST_REPORT, {
       onRecord: (record) => {
         playerId ??= this.#introduceLine(line, record)
         if (playerId) this.handlePeerMessage(playerId, record)
       },
-      onClose: () => {
+      onClose: (mayBeThere) => {
         this.#strangers.delete(line)
-        if (playerId) this.#lose(playerId)
+        if (!playerId) return
+        this.#lose(playerId)
+        if (mayBeThere && this._gameStarted && this.#players.size === 0) void this.#lookAround()
       },
     })
     this.#strangers.add(line)
+    connection.on('open', () => setTimeout(() => this.#turnAway(line), LONGEST_SHYNESS))
+  }
+
+  /** All players fell silent. Was it this host that couldn't be heard, they find another one, and it goes there too. */
+  async #lookAround(): Promise<void> {
+    const peer = this.#peer
+    for (let looks = 0; looks < LOOKS_AROUND; ) {
+      if (!peer || this.#peer !== peer || this.#players.size > 0) return
+      if (peer.open) looks++
+      if (peer.open && (await answers(peer, this.nextRoomName()))) return this.followPlayers()
+      await new Promise((resolve) => setTimeout(resolve, LOOK_AROUND_PAUSE))
+    }
+  }
+
+  /** Whoever has said its name stays. */
+  #turnAway(line: PeerLine): void {
+    if (this.#strangers.delete(line)) line.close()
   }
 
   #introduceLine(line: PeerLine, { type, playerId }: WireRecord): string | null {
@@ -162,9 +220,22 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
     for (const line of [...this.#players.values(), ...this.#strangers]) line.close()
     this.#players.clear()
     this.#strangers.clear()
-    this.#peer?.destroy()
+    const peer = this.#peer
     this.#peer = null
+    peer?.destroy()
   }
+}
+
+/** Is anybody there? */
+function answers(peer: Peer, name: string): Promise<boolean> {
+  const line = peer.connect(name, { reliable: true, serialization: 'raw' })
+  return new Promise((resolve) => {
+    line.on('open', () => {
+      line.close()
+      resolve(true)
+    })
+    setTimeout(resolve, LOOK_AROUND_PAUSE, false)
+  })
 }
 
 /** Whichever comes first: what is waited for, an error of the peer, or the end of patience. */

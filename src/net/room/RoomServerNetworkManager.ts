@@ -5,13 +5,19 @@ import { type GameMode, readGame, type ToHost } from '../messages'
 import { NetworkManager } from '../NetworkManager'
 import { refusalText } from '../refusal'
 
-/** After a cut the line is tried again, so many milliseconds after the last try. */
-const RECONNECT_WAITS = [500, 2000, 5000]
+/** After a cut the line is tried again, so many milliseconds after the last try: as long as the server keeps the seat. */
+const RECONNECT_WAITS = [500, 2000, 5000, 5000, 5000]
+/** The same for a game that hasn't begun: its player may be sending the code to friends. */
+const WAITING_RECONNECT_WAITS = [...RECONNECT_WAITS, ...Array<number>(56).fill(5000)]
+/** What the server answers when there is no such room any more. */
+const ROOM_GONE = 4212
 /** A browser never says that a line is dead, so the server is asked for nothing now and then: it answers. */
 const QUESTION_MS = 1500
 const LONGEST_SILENCE_MS = 5000
 /** The server, or the player, wanted it. */
 const WANTED_CLOSES = [1000, 4000]
+/** The server itself ends, and all its rooms with it. */
+const SERVER_CLOSES = 4201
 const CUT = 1006
 
 interface RoomState {
@@ -119,6 +125,7 @@ export class RoomServerNetworkManager extends NetworkManager {
     this.#forgetRoom()
     if (this.#isLeaving) return
     if (WANTED_CLOSES.includes(code)) return this.onDisconnected?.('normal')
+    if (code === SERVER_CLOSES) return this.onDisconnected?.('error')
     this.onHostMigrating?.()
     const isBack = await this.#reconnect(room.reconnectionToken)
     if (this.#isLeaving) return
@@ -128,14 +135,16 @@ export class RoomServerNetworkManager extends NetworkManager {
   }
 
   async #reconnect(token: string): Promise<boolean> {
-    for (const wait of RECONNECT_WAITS) {
+    for (const wait of this._gameStarted ? RECONNECT_WAITS : WAITING_RECONNECT_WAITS) {
       await new Promise((resolve) => setTimeout(resolve, wait))
       if (this.#isLeaving || !this.#client) return false
       try {
         this.#listen(await this.#client.reconnect<RoomState>(token))
+        if (this.isHost && this._gameStarted) this.#tellStart() // it may have been said into a dead line
         return true
       } catch (error) {
         console.warn('[rooms] Reconnect attempt failed:', error)
+        if ((error as { code?: number }).code === ROOM_GONE) return false
       }
     }
     return false
@@ -156,8 +165,13 @@ export class RoomServerNetworkManager extends NetworkManager {
 
   broadcastGameStart(): void {
     if (!this.isHost) return
+    this._gameStarted = true
     this.freezeDisplayNames()
-    this.#room?.send('gameStart', {})
+    this.#tellStart()
+  }
+
+  #tellStart(): void {
+    if (this.#room?.connection.isOpen) this.#room.send('gameStart', {})
   }
 
   protected report<Type extends keyof ToHost>(type: Type, message: ToHost[Type]): void {

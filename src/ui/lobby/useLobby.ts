@@ -56,6 +56,7 @@ export function useLobby({ createNetworkManager, canAccessCity, cities, city, on
     if (!session) return
     session.onPlayerJoined = session.onPlayerLeft = null
     session.onDisconnected = session.onError = session.onGameStart = null
+    session.onHostMigrating = session.onHostMigrated = null
     session.dispose()
     session = null
   }
@@ -80,6 +81,12 @@ export function useLobby({ createNetworkManager, canAccessCity, cities, city, on
       if (attempt !== attempts) return own.dispose()
       session = own
       own.onError = (error) => fail(textOf(error, 'multiplayer.connectionError'))
+      own.onHostMigrating = () => {
+        view.error = t('multiplayer.reconnecting')
+      }
+      own.onHostMigrated = () => {
+        view.error = null
+      }
       await enter(own)
     } catch (error) {
       if (attempt !== attempts) return
@@ -97,14 +104,16 @@ export function useLobby({ createNetworkManager, canAccessCity, cities, city, on
     connect(async (own) => {
       const { city, gameMode } = view
       if (!city) return
-      own.onPlayerJoined = () => {
-        view.playerCount++
-        playReplyCooLoud()
+      const countPlayers = () => {
+        const count = own.remotePlayers.size + 1
+        if (count > view.playerCount) playReplyCooLoud()
+        view.playerCount = count
       }
-      own.onPlayerLeft = () => {
-        view.playerCount = Math.max(0, view.playerCount - 1)
+      own.onPlayerJoined = own.onPlayerLeft = countPlayers
+      own.onDisconnected = (reason) => {
+        leaveSession() // nobody can join with its code any more
+        show('city', farewell(reason))
       }
-      own.onDisconnected = (reason) => fail(farewell(reason))
       view.playerCount = 1
       const roomId = await own.createLobby({ city, gameMode })
       if (session !== own) return

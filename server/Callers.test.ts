@@ -1,0 +1,107 @@
+import { get, type IncomingMessage } from 'node:http'
+import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { WebSocket } from 'ws'
+import { Callers } from './Callers'
+import { serve } from './serve'
+
+test.each([
+  { proxies: 0, socket: '::ffff:192.168.1.7', counts: null },
+  { proxies: 0, socket: '127.0.0.1', forwarded: '203.0.113.5', counts: null },
+  { proxies: 0, socket: '203.0.113.5', forwarded: '198.51.100.1', counts: '203.0.113.5' },
+  { proxies: 1, socket: '127.0.0.1', forwarded: '198.51.100.1, 203.0.113.5', counts: '203.0.113.5' },
+  { proxies: 2, socket: '10.0.0.1', forwarded: '198.51.100.1, 203.0.113.5, 10.0.0.2', counts: '203.0.113.5' },
+  { proxies: 0, socket: '2001:db8:1:2:3:4:5:6', counts: '32.1.13.184.0.1.0.2' },
+])('$socket for $forwarded behind $proxies proxies counts as $counts', ({ proxies, socket, forwarded, counts }) => {
+  const request = { socket: { remoteAddress: socket }, headers: { 'x-forwarded-for': forwarded } }
+  expect(new Callers(proxies).addressOf(request as unknown as IncomingMessage)).toBe(counts)
+})
+
+describe('one address that attacks', () => {
+  const attacker = '203.0.113.5'
+  const friend = '198.51.100.1'
+  let server: Awaited<ReturnType<typeof serve>>
+  const lines: WebSocket[] = []
+  beforeAll(async () => {
+    server = await serve({ port: 0, proxies: 1 })
+  })
+  afterAll(async () => {
+    for (const line of lines) line.terminate()
+    await server.close()
+  })
+
+  async function ask(what: string, address: string, body = {}) {
+    const response = await fetch(`http://127.0.0.1:${server.port}/matchmake/${what}`, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json', 'x-forwarded-for': address },
+      body: JSON.stringify(body),
+    })
+    const { error = 'in', room } = await response.json()
+    return { answer: error as string, code: room?.roomId as string }
+  }
+
+  /** Of a browser that looks for others. */
+  function open(address: string, id = `${address}-${lines.length}`.replaceAll('.', '-')) {
+    const url = `ws://127.0.0.1:${server.port}/peer/peerjs?key=peerjs&token=x${lines.length}&id=${id}`
+    const line = new WebSocket(url, { headers: { 'x-forwarded-for': address } })
+    lines.push(line)
+    return new Promise<WebSocket | null>((resolve) => {
+      line.on('open', () => resolve(line)).on('error', () => resolve(null))
+    })
+  }
+
+  async function countAnswers(answers: Promise<{ answer: string }>[]) {
+    const counts: Record<string, number> = {}
+    for (const { answer } of await Promise.all(answers)) counts[answer] = (counts[answer] ?? 0) + 1
+    return counts
+  }
+  const times = <Result>(count: number, act: (index: number) => Result) =>
+    Array.from({ length: count }, (_, i) => act(i))
+
+  test('holds a hundred sockets, and gets one for each that it closes', async () => {
+    const held = (await Promise.all(times(150, () => open(attacker)))).filter((line) => line !== null)
+    expect(held).toHaveLength(100)
+    expect(await open(friend)).not.toBeNull()
+    for (const line of held) line.close()
+    await expect.poll(() => open(attacker)).not.toBeNull()
+  })
+
+  test('says what makes no sense', async () => {
+    const { port } = server
+    for (const path of ['//:x/peer/peerjs?id=x', '//', 'x', '/peer/peerjs?id=%', '/%/%?sessionId=%']) {
+      const headers = { connection: 'upgrade', upgrade: 'websocket', 'sec-websocket-version': '13' }
+      const request = get({ port, path, headers: { ...headers, 'sec-websocket-key': 'x'.repeat(22).concat('==') } })
+      await new Promise((resolve) => request.on('error', resolve).on('upgrade', resolve).on('response', resolve))
+      request.destroy()
+    }
+    expect((await fetch(`http://127.0.0.1:${port}/health`)).ok).toBe(true)
+  })
+
+  test('opens fifty rooms', async () => {
+    const game = { city: 'paris', gameMode: 'soulmate' }
+    expect(await countAnswers(times(80, () => ask('create/game', attacker, game)))).toEqual({
+      in: 50,
+      'server-full': 30,
+    })
+    expect((await ask('create/game', friend, game)).answer).toBe('in')
+  })
+
+  test('asks for seats and leaves them empty', async () => {
+    const { code } = await ask('create/game', friend, { city: 'paris', gameMode: 'soulmate' })
+    await Promise.all(times(50, () => ask(`joinById/${code}`, attacker)))
+    expect((await ask(`joinById/${code}`, friend)).answer).toBe('in')
+  })
+
+  test('tries two hundred codes a minute, of phones and browsers together', async () => {
+    const { code } = await ask('create/game', friend, { city: 'paris', gameMode: 'soulmate' })
+    await open(friend, 'HOST22')
+    const guesser = await open(attacker)
+    const wrong = await countAnswers(times(90, (i) => ask(`${i % 2 ? 'joinById' : 'reconnect'}/WR${i}`, attacker)))
+    expect(wrong['too-many-codes']).toBeUndefined()
+    const isCut = new Promise((resolve) => guesser?.on('close', resolve))
+    for (let i = 0; i < 300; i++) guesser?.send(JSON.stringify({ type: 'OFFER', dst: `WRONG${i}`, payload: {} }))
+    await isCut
+    expect(await open(attacker)).toBeNull()
+    expect((await ask(`joinById/${code}`, attacker)).answer).toBe('too-many-codes')
+    expect((await ask(`joinById/${code}`, friend)).answer).toBe('in')
+  })
+})
