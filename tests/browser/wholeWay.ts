@@ -11,7 +11,7 @@ declare global {
 
 /** From the opened page into the sky, back to the menu, on from there and to the end: with the keyboard alone. */
 export default async function (browser: Browser, address: string): Promise<void> {
-  const page = await browser.newPage({ viewport: { width: 480, height: 270 } })
+  const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
   const errors: Error[] = []
   page.on('pageerror', (error) => errors.push(error))
   await rememberCoarseShaders(page)
