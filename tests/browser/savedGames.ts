@@ -4,7 +4,7 @@ import { flyUnseen, leave, open, paintMenu } from '../tools'
 
 /** Three games in one city: whichever is played, the others stay, until the player deletes one. With the keyboard alone. */
 export default async function (browser: Browser, address: string): Promise<void> {
-  const page = await open(browser, address, { viewport: { width: 480, height: 270 } }, paintMenu)
+  const page = await open(browser, address, {}, paintMenu)
   const press = async (...keys: string[]) => {
     for (const key of keys) await page.keyboard.press(key)
   }
