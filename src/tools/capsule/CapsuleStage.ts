@@ -4,7 +4,7 @@ import { Belongings } from '@/core/Belongings'
 import type { Scenery } from '@/menu/scenery'
 import { discardRenderer } from '@/render/canvas'
 import { ELEMENTS } from './elements'
-import { Arrivals } from './elements/Arrivals'
+import { Resources } from './elements/Resources'
 import type { AspectPreset } from './params/aspectPresets'
 import type { CapsuleParams } from './params/capsuleParams'
 import { ParamReaders } from './params/ParamReaders'
@@ -30,7 +30,7 @@ export class CapsuleStage {
   readonly readers: ParamReaders
   readonly #mine = new Belongings()
   /** What still has to come before the picture is whole. */
-  readonly arrivals = this.#mine.keep(new Arrivals())
+  readonly resources = this.#mine.keep(new Resources())
   readonly #timer = new Timer()
   readonly #elements: readonly Scenery[]
   #frame = 0
@@ -56,7 +56,7 @@ export class CapsuleStage {
     this.camera.layers.enable(LETTER_LAYER)
 
     this.readers = new ParamReaders(params, this.#redraw)
-    this.arrivals.addEventListener('change', this.#redraw)
+    this.resources.addEventListener('change', this.#redraw)
     const { renderer, scene, camera, readers } = this
     readers.add((params) => this.#updateCamera(params))
     readers.add((params) => this.#updateFog(params))
@@ -87,10 +87,10 @@ export class CapsuleStage {
   /** The format has changed, or the whole look. */
   rebuildScene(): void {
     resizeToPage(this, this.container)
-    this.readers.tellAll()
-    this.arrivals.tryAgain()
+    this.readers.notifyAll()
+    this.resources.retry()
     this.pathTracing.resetPathtracing()
-    if (this.arrivals.coming.length) void this.arrivals.settle().then(() => this.pathTracing.resetPathtracing())
+    if (this.resources.loading.length) void this.resources.whenLoaded().then(() => this.pathTracing.resetPathtracing())
   }
 
   readonly onResize = (): void => {

@@ -62,7 +62,7 @@ export class MouseEditing {
     if (this.#drag) {
       const changes = this.#follow(this.#drag, event)
       Object.assign(this.stage.params, changes)
-      this.stage.readers.tell(...Object.keys(changes))
+      this.stage.readers.notify(...Object.keys(changes))
       return
     }
     const grip = this.#picker.pick()

@@ -36,7 +36,7 @@ function setUp(width = 800, height = 600) {
     })
     scene.add(thing)
     if (type === 'sign') stage.titleSigns.push(thing)
-    stage.readers.tellAll()
+    stage.readers.notifyAll()
     return thing
   }
 

@@ -2,7 +2,7 @@ import type { Object3D, Scene, WebGLRenderer } from 'three'
 import type { AspectPreset } from '../params/aspectPresets'
 import type { CapsulePicture } from '../picture/CapsulePicture'
 import type { SkyBackdrop } from '../sky/SkyBackdrop'
-import type { Arrivals } from './Arrivals'
+import type { Resources } from './Resources'
 
 /** The stage, as what stands on it knows it. */
 export interface Poster {
@@ -12,7 +12,7 @@ export interface Poster {
   readonly picture: CapsulePicture
   readonly format: AspectPreset
   /** Here says who has to read or make something first. */
-  readonly arrivals: Arrivals
+  readonly resources: Resources
   titleSigns: readonly Object3D[]
   pigeonSilhouette: readonly Object3D[]
 }

@@ -16,7 +16,7 @@ const FLOCKS = [
 ] as const
 
 /** The same parameters always give the same birds in the same places. Once made, a flock is only shown and hidden. */
-export function createFlocks(params: CapsuleParams, _camera: PerspectiveCamera, { arrivals }: Poster): Scenery {
+export function createFlocks(params: CapsuleParams, _camera: PerspectiveCamera, { resources }: Poster): Scenery {
   const object = new Group()
   const flocks = new Map<string, MenuPigeonFlock>()
   /** Null: it could not be read, and cones fly in its place. */
@@ -29,7 +29,7 @@ export function createFlocks(params: CapsuleParams, _camera: PerspectiveCamera, 
     object.clear()
   }
 
-  const birds = arrivals.expect('flocks', async (path: string, signal) => {
+  const birds = resources.add('flocks', async (path: string, signal) => {
     const reading = readModel(path)
     const model = await reading.catch(() => null)
     if (signal.aborted) return
@@ -40,7 +40,7 @@ export function createFlocks(params: CapsuleParams, _camera: PerspectiveCamera, 
   })
 
   function refresh(): void {
-    birds.want(FLOCKS.some(({ isOn }) => params[isOn]) && BIRD)
+    birds.request(FLOCKS.some(({ isOn }) => params[isOn]) && BIRD)
     if (bird === undefined) return
     const plans = FLOCKS.map((flock) => planFlock(params, flock))
     const wanted = JSON.stringify(plans)

@@ -10,7 +10,7 @@ export function createActions(stage: CapsuleStage) {
 
   const move = (bird: 'flyingPigeon' | 'pigeonSilhouette', step: number) => () => {
     moveAcrossScreen(params, bird, camera, step)
-    readers.tell(`${bird}X`) // the bird looks at all its parameters then
+    readers.notify(`${bird}X`) // the bird looks at all its parameters then
   }
 
   return {
@@ -22,7 +22,7 @@ export function createActions(stage: CapsuleStage) {
     pigeonSilhouetteFarRight: move('pigeonSilhouette', 0.24),
     async swapPigeonSilhouette() {
       await pickPigeonSilhouetteModel(params)
-      readers.tell('pigeonSilhouetteModel')
+      readers.notify('pigeonSilhouetteModel')
     },
     flyingPigeonLeft: move('flyingPigeon', -0.12),
     flyingPigeonRight: move('flyingPigeon', 0.12),

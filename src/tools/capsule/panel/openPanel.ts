@@ -33,7 +33,7 @@ export function openPanel(stage: CapsuleStage): GUI {
     const own = OF_EACH_SIGN[name]
     if (own) Object.assign(params, { [`sign1${own}`]: params[name], [`sign2${own}`]: params[name] })
     if (name === 'pathtracingEnabled') void switchPathTracing()
-    readers.tell(name)
+    readers.notify(name)
   }
 
   addRows(

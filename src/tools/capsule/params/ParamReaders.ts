@@ -27,13 +27,13 @@ export class ParamReaders {
   }
 
   /** Once each, in the order in which they came. */
-  tell(...names: readonly string[]): void {
+  notify(...names: readonly string[]): void {
     const concerned = names.map((name) => this.#readersOf.get(name))
     for (const tell of this.#all) if (concerned.some((readers) => readers?.has(tell))) tell()
     this.changed()
   }
 
-  tellAll(): void {
+  notifyAll(): void {
     for (const tell of this.#all) tell()
     this.changed()
   }

@@ -17,7 +17,7 @@ export class PathTracing {
   /** In the picture so far. */
   pathtracingSamples = 0
   pathTracer: WebGLPathTracer | undefined
-  #coming: Promise<WebGLPathTracer> | undefined
+  #loading: Promise<WebGLPathTracer> | undefined
   readonly #backdrop = new Scene()
 
   constructor(
@@ -36,14 +36,14 @@ export class PathTracing {
   /** `params.pathtracingEnabled` is on now, and goes off again when it fails. */
   async enablePathtracing(): Promise<void> {
     try {
-      this.#coming ??= this.#load()
-      const pathTracer = await this.#coming
-      this.#show(pathTracer)
+      this.#loading ??= this.#load()
+      const pathTracer = await this.#loading
+      this.#setScene(pathTracer)
       this.pathTracer = pathTracer
       this.params.pauseAnimations = true
     } catch (error) {
       console.error('Failed to enable pathtracing:', error)
-      if (!this.pathTracer) this.#coming = undefined
+      if (!this.pathTracer) this.#loading = undefined
       this.params.pathtracingEnabled = false
     }
   }
@@ -54,7 +54,7 @@ export class PathTracing {
 
   /** Something has changed: the picture begins anew. */
   resetPathtracing(): void {
-    if (this.isRunning) this.#show(this.pathTracer as WebGLPathTracer)
+    if (this.isRunning) this.#setScene(this.pathTracer as WebGLPathTracer)
   }
 
   /** One more sample, onto the canvas. */
@@ -89,23 +89,23 @@ export class PathTracing {
   }
 
   /** The sky is a picture behind the scene, and no light comes from it: a path tracer would wrap it around everything. */
-  #show(pathTracer: WebGLPathTracer): void {
+  #setScene(pathTracer: WebGLPathTracer): void {
     const { scene, camera } = this
     const { background } = scene
-    const dressBack = dressPlainly(scene)
+    const restoreMaterials = usePlainMaterials(scene)
     scene.background = null
     try {
       pathTracer.setScene(scene, camera)
     } finally {
       scene.background = background
-      dressBack()
+      restoreMaterials()
     }
     this.pathtracingSamples = 0
   }
 }
 
 /** A path tracer can't read our shaders: birds are plainly black to it, and what one sees through isn't there. */
-function dressPlainly(scene: Scene): () => void {
+function usePlainMaterials(scene: Scene): () => void {
   const plain = new MeshStandardMaterial({ color: 'black', side: DoubleSide })
   const dressed = new Map<Mesh, Mesh['material']>()
   scene.traverseVisible((object) => {

@@ -20,7 +20,7 @@ import { housesFile } from './cityFiles'
 import cityscape from './cityscape.frag.glsl?raw'
 
 /** Nine tiles of a city in one paint, on their ground and with their trees. They are read when a look first shows them. */
-export function createCity(params: CapsuleParams, _camera: unknown, { picture, arrivals }: Poster): Scenery {
+export function createCity(params: CapsuleParams, _camera: unknown, { picture, resources }: Poster): Scenery {
   const mine = new Belongings()
   const air = createAir()
   const uniforms = createUniforms(air)
@@ -43,7 +43,7 @@ export function createCity(params: CapsuleParams, _camera: unknown, { picture, a
   mine.onDispose(clear)
 
   /** What stands there already isn't read again: it may have been only one file that was missing. */
-  const houses = arrivals.expect('cityscape', async (city: CityscapeCity, signal) => {
+  const houses = resources.add('cityscape', async (city: CityscapeCity, signal) => {
     if (shown !== city) clear()
     shown = city
     const center = CITYSCAPE_CENTER_TILES[city]
@@ -86,7 +86,7 @@ export function createCity(params: CapsuleParams, _camera: unknown, { picture, a
   }
 
   function refresh(): void {
-    houses.want(params.showCityscape && params.cityscapeCity)
+    houses.request(params.showCityscape && params.cityscapeCity)
     object.visible = params.showCityscape && meshes.length > 0
     object.position.set(params.cityscapeX, params.cityscapeY, params.cityscapeZ)
     object.rotation.set(params.cityscapeRotationX, params.cityscapeRotation, params.cityscapeRotationZ)

@@ -24,14 +24,14 @@ import { createCooRing } from './createCooRing'
 const MODEL = './models/new_pigeon/skinny-test-2.glb'
 
 /** The player's bird, held still in its wing beat, and its coo. It is loaded when a look first shows it. */
-export function createFlyingPigeon(params: CapsuleParams, _camera: PerspectiveCamera, { arrivals }: Poster): Scenery {
+export function createFlyingPigeon(params: CapsuleParams, _camera: PerspectiveCamera, { resources }: Poster): Scenery {
   const mine = new Belongings()
   const object = new Group()
   const rimLight = new RimLight(params, 'rimLightIntensity')
   let bird: Scenery | undefined
   let coo: Scenery | undefined
 
-  const model = arrivals.expect('flying pigeon', async (path: string, signal) => {
+  const model = resources.add('flying pigeon', async (path: string, signal) => {
     const file = await readModel(path)
     if (signal.aborted) return
     bird = mine.keep(createBird(file, params, rimLight))
@@ -44,7 +44,7 @@ export function createFlyingPigeon(params: CapsuleParams, _camera: PerspectiveCa
     rimLight.updateRimLight()
     bird?.refresh?.()
     coo?.refresh?.()
-    model.want(params.showFlyingPigeon && MODEL)
+    model.request(params.showFlyingPigeon && MODEL)
   }
 
   return { object, refresh, dispose: () => mine.dispose() }

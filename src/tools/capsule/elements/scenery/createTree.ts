@@ -13,11 +13,11 @@ const TREE = './models/tree.glb'
 const BRIGHTNESS = 0.03
 
 /** A single tree close to the viewer, almost black. It is read when a look first shows it. */
-export function createTree(params: CapsuleParams, _camera: PerspectiveCamera, { arrivals }: Poster): Scenery {
+export function createTree(params: CapsuleParams, _camera: PerspectiveCamera, { resources }: Poster): Scenery {
   const mine = new Belongings()
   const object = new Group()
 
-  const tree = arrivals.expect('tree', async (path: string, signal) => {
+  const tree = resources.add('tree', async (path: string, signal) => {
     const { scene: model } = await readModel(path)
     if (signal.aborted) return
     const materials = new Set<MeshStandardMaterial>()
@@ -41,7 +41,7 @@ export function createTree(params: CapsuleParams, _camera: PerspectiveCamera, { 
       object.position.set(params.treeX, params.treeY, params.treeZ)
       object.rotation.y = params.treeRotation
       object.scale.setScalar(params.treeScale)
-      tree.want(params.showTree && TREE)
+      tree.request(params.showTree && TREE)
     },
     dispose: () => mine.dispose(),
   }

@@ -45,7 +45,7 @@ export function createTitleSigns(params: CapsuleParams, camera: PerspectiveCamer
   }
 
   /** Fonts that are there already cost no time, so that a picture can be saved at once. */
-  const boards = poster.arrivals.expect('title signs', async (_, signal) => {
+  const boards = poster.resources.add('title signs', async (_, signal) => {
     const fonts = SIGNS.map((sign) => [resolveSignTextStyle(params, sign).font, params[`${sign}Text`]] as const)
     if (!fonts.every(([font, text]) => document.fonts.check(font, text)))
       await Promise.allSettled(fonts.map(([font, text]) => document.fonts.load(font, text)))
@@ -74,7 +74,7 @@ export function createTitleSigns(params: CapsuleParams, camera: PerspectiveCamer
     object,
     refresh() {
       rimLight.updateRimLight()
-      boards.want(JSON.stringify(MAKING.map((key) => params[key])))
+      boards.request(JSON.stringify(MAKING.map((key) => params[key])))
       if (poster.titleSigns.length) updateSignTransforms()
     },
     dispose() {

@@ -21,7 +21,7 @@ const PIGEON = './models/pigeon_still.glb'
 const BEHIND = WIRES.slice(0, 3)
 
 /** Wires behind the signs, and the birds that sit on them: the same parameters always give the same places. */
-export function createWires(params: CapsuleParams, _camera: PerspectiveCamera, { arrivals }: Poster): Scenery {
+export function createWires(params: CapsuleParams, _camera: PerspectiveCamera, { resources }: Poster): Scenery {
   const object = new Group()
   const mine = new Belongings()
   const wireMaterial = mine.keep(new MeshBasicMaterial({ color: 0x1a1a1a }))
@@ -30,7 +30,7 @@ export function createWires(params: CapsuleParams, _camera: PerspectiveCamera, {
   const strung = mine.keep(new Belongings())
   let pigeon: BufferGeometry | null = null
 
-  const pigeons = arrivals.expect('perched pigeons', async (path: string, signal) => {
+  const pigeons = resources.add('perched pigeons', async (path: string, signal) => {
     const { scene } = await readModel(path)
     if (signal.aborted) return
     pigeon = shapeOf(scene)
@@ -51,7 +51,7 @@ export function createWires(params: CapsuleParams, _camera: PerspectiveCamera, {
     strung.dispose()
     object.clear()
     const hasPigeons = params.showWires && params.showPerchedPigeons && params.perchedPigeonCount > 0
-    pigeons.want(hasPigeons && PIGEON)
+    pigeons.request(hasPigeons && PIGEON)
     if (!params.showWires) return
     const wires = BEHIND.map((wire) => generateCatenaryPoints(...wireEnds(wire, params), wire.sag * params.wiresSag))
     for (const [i, points] of wires.entries())
