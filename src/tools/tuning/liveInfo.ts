@@ -3,7 +3,7 @@ import type { Belongings } from '@/core/Belongings'
 import type { GameWorld } from '@/game/GameWorld'
 import { live } from './records'
 
-/** Where the bird and the camera are, and how many frames the last second had. */
+/** Position and heading of the bird, position of the camera, and the frames drawn in the last second. */
 export function liveInfo({ playerManager: { playerObject: bird }, camera }: GameWorld, mine: Belongings) {
   let fps = '60'
   let frames = 0

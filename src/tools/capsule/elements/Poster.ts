@@ -4,14 +4,14 @@ import type { CapsulePicture } from '../picture/CapsulePicture'
 import type { SkyBackdrop } from '../sky/SkyBackdrop'
 import type { Resources } from './Resources'
 
-/** The stage, as what stands on it knows it. */
+/** The parts of the stage that its elements use. */
 export interface Poster {
   readonly scene: Scene
   readonly renderer: WebGLRenderer
   readonly sky: SkyBackdrop
   readonly picture: CapsulePicture
   readonly format: AspectPreset
-  /** Here says who has to read or make something first. */
+  /** Elements register here whatever they have to load or make before they can be shown. */
   readonly resources: Resources
   titleSigns: readonly Object3D[]
   pigeonSilhouette: readonly Object3D[]

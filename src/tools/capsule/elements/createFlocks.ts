@@ -8,18 +8,26 @@ import type { Poster } from './Poster'
 
 const BIRD = './models/untitled2.glb'
 
-/** Far away, before the signs, and close to the viewer. `pigeonZ`, `pigeonSpreadZ` and their like move none of them. */
+/**
+ * The three flocks: far away, in front of the signs, and close to the viewer. Their depth is fixed: `pigeonZ`,
+ * `pigeonSpreadZ` and the like have no effect.
+ */
 const FLOCKS = [
   { name: 'pigeon', isOn: 'showPigeons', depth: [-10, -3], speedRange: { min: 0.3, max: 0.5 } },
   { name: 'fgPigeon', isOn: 'showForegroundPigeons', depth: [-2, 3], speedRange: { min: 0.8, max: 1.4 } },
   { name: 'closePigeon', isOn: 'showClosePigeons', depth: [-1, 2], speedRange: { min: 1.2, max: 2 } },
 ] as const
 
-/** The same parameters always give the same birds in the same places. Once made, a flock is only shown and hidden. */
+/**
+ * Creates three flocks of pigeons. The same parameters always give the same birds in the same places. A flock is kept
+ * when it is hidden.
+ */
 export function createFlocks(params: CapsuleParams, _camera: PerspectiveCamera, { resources }: Poster): Scenery {
   const object = new Group()
   const flocks = new Map<string, MenuPigeonFlock>()
-  /** Null: it could not be read, and cones fly in its place. */
+  /**
+   * Shape of a pigeon. Null when its model could not be read: cones replace it then. Undefined before it was loaded.
+   */
   let bird: BufferGeometry | null | undefined
   let made = ''
 

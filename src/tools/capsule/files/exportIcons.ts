@@ -32,7 +32,7 @@ export async function exportLinuxIcons(stage: CapsuleStage): Promise<void> {
     )
 }
 
-/** Those that could be drawn. */
+/** Draws the icon in all these sizes. Leaves out those that could not be drawn. */
 async function drawIcons(stage: CapsuleStage, sizes: readonly number[]): Promise<Icon[]> {
   if (!(await waitForAll(stage))) return []
   const icons: Icon[] = []

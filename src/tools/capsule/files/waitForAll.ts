@@ -1,6 +1,9 @@
 import type { CapsuleStage } from '../CapsuleStage'
 
-/** Waits until the picture has all that it shows. False: something can't be read, and nobody wants it without that. */
+/**
+ * Waits until everything in the picture is loaded. False when something could not be read and the user doesn't want the
+ * picture without it.
+ */
 export async function waitForAll(stage: CapsuleStage): Promise<boolean> {
   const { resources, format } = stage
   resources.retry()

@@ -3,7 +3,7 @@ import { reactive } from 'vue'
 import { createParams } from './applyLook'
 import { ParamReaders } from './ParamReaders'
 
-test('who has read a parameter hears of it, however late that was', () => {
+test('a reader is notified of changes to every parameter that it has ever read', () => {
   const params = reactive(createParams('Main', 'Noir'))
   const readers = new ParamReaders(params)
   const heard: string[] = []
@@ -17,7 +17,7 @@ test('who has read a parameter hears of it, however late that was', () => {
 
   fog.fogNear = 3
   expect(params.fogNear).toBe(3)
-  expect(bird.treeX).toBe(params.treeX) // a model has arrived
+  expect(bird.treeX).toBe(params.treeX) // as after a model was loaded
   readers.notify('fogNear', 'fogFar', 'treeX')
   expect(heard.splice(0)).toEqual([`fog 3 ${params.fogFar}`, 'bird'])
   readers.notify('treeX')

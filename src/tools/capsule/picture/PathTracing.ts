@@ -12,9 +12,11 @@ import type { WebGLPathTracer } from 'three-gpu-pathtracer'
 import { isMesh, isShaderMaterial } from '@/core/threeKinds'
 import type { CapsuleParams } from '../params/capsuleParams'
 
-/** Follows the light from mirror to wall: slow, and finer with each frame. Its code is loaded when somebody wants it. */
+/**
+ * Draws the picture by path tracing, which is slow and improves with every frame. The library is loaded on first use.
+ */
 export class PathTracing {
-  /** In the picture so far. */
+  /** Number of samples in the current picture. */
   pathtracingSamples = 0
   pathTracer: WebGLPathTracer | undefined
   #loading: Promise<WebGLPathTracer> | undefined
@@ -25,7 +27,7 @@ export class PathTracing {
     readonly scene: Scene,
     readonly camera: PerspectiveCamera,
     readonly params: CapsuleParams,
-    /** Draws until the first sample is there. */
+    /** Draws the picture until the first sample is finished. */
     readonly drawMeanwhile: () => void,
   ) {}
 
@@ -33,7 +35,7 @@ export class PathTracing {
     return this.params.pathtracingEnabled && this.pathTracer !== undefined
   }
 
-  /** `params.pathtracingEnabled` is on now, and goes off again when it fails. */
+  /** Starts path tracing. When that fails, `params.pathtracingEnabled` is switched off. */
   async enablePathtracing(): Promise<void> {
     try {
       this.#loading ??= this.#load()
@@ -52,12 +54,12 @@ export class PathTracing {
     this.pathtracingSamples = 0
   }
 
-  /** Something has changed: the picture begins anew. */
+  /** Starts the picture again, after the scene has changed. */
   resetPathtracing(): void {
     if (this.isRunning) this.#setScene(this.pathTracer as WebGLPathTracer)
   }
 
-  /** One more sample, onto the canvas. */
+  /** Adds one sample, and draws the picture to the canvas. */
   draw(): void {
     const pathTracer = this.pathTracer as WebGLPathTracer
     this.camera.updateMatrixWorld()
@@ -88,7 +90,10 @@ export class PathTracing {
     return pathTracer
   }
 
-  /** The sky is a picture behind the scene, and no light comes from it: a path tracer would wrap it around everything. */
+  /**
+   * Gives the scene to the path tracer, without the sky: that is only a picture in the background, but the path tracer
+   * would wrap it around the scene and light it from there.
+   */
   #setScene(pathTracer: WebGLPathTracer): void {
     const { scene, camera } = this
     const { background } = scene
@@ -104,18 +109,21 @@ export class PathTracing {
   }
 }
 
-/** A path tracer can't read our shaders: birds are plainly black to it, and what one sees through isn't there. */
+/**
+ * Replaces shader materials, which a path tracer can't read, by plain black, and hides transparent objects. The
+ * returned function restores them.
+ */
 function usePlainMaterials(scene: Scene): () => void {
   const plain = new MeshStandardMaterial({ color: 'black', side: DoubleSide })
-  const dressed = new Map<Mesh, Mesh['material']>()
+  const replaced = new Map<Mesh, Mesh['material']>()
   scene.traverseVisible((object) => {
-    if (isMesh(object) && isShaderMaterial(object.material)) dressed.set(object, object.material)
+    if (isMesh(object) && isShaderMaterial(object.material)) replaced.set(object, object.material)
   })
-  for (const [mesh, material] of dressed) {
+  for (const [mesh, material] of replaced) {
     mesh.material = plain
     mesh.visible = !(material as Material).transparent
   }
   return () => {
-    for (const [mesh, material] of dressed) Object.assign(mesh, { material, visible: true })
+    for (const [mesh, material] of replaced) Object.assign(mesh, { material, visible: true })
   }
 }

@@ -14,7 +14,7 @@ test.each([
   expect(shrinkTo(getHiResExportDimensions({ width, height }), limit)).toEqual({ width: wide, height: high })
 })
 
-test('formats are shown to one scale, unless they would lie under the panel, and in a tiny window too', () => {
+test('formats are shown to the same scale, smaller if the panel would cover them, and even in a tiny window', () => {
   const page = { width: 1920, height: 1080 }
   expect(1232 * previewScale(page, { width: 1232, height: 706 })).toBeCloseTo(603.17)
   expect(3840 * previewScale(page, { width: 3840, height: 1240 })).toBe(1560)

@@ -3,7 +3,7 @@ import { type Folder, isRow } from '../../panel'
 import { consoleFolders } from '.'
 import { steeringFolders } from './steering'
 
-/** The controls of a folder itself, then those of each folder within, from top to bottom. */
+/** Counts the controls of a folder itself, then those of each folder within it, from top to bottom. */
 function countRows({ rows }: Folder): number[] {
   const counts = [rows.filter(isRow).length]
   for (const item of rows) {

@@ -19,7 +19,10 @@ import { CITYSCAPE_CENTER_TILES, type CityTile, tilesAround } from './centerTile
 import { housesFile } from './cityFiles'
 import cityscape from './cityscape.frag.glsl?raw'
 
-/** Nine tiles of a city in one paint, on their ground and with their trees. They are read when a look first shows them. */
+/**
+ * Creates nine tiles of a city in one material, with their ground and trees. They are loaded when a look first shows
+ * them.
+ */
 export function createCity(params: CapsuleParams, _camera: unknown, { picture, resources }: Poster): Scenery {
   const mine = new Belongings()
   const air = createAir()
@@ -42,7 +45,7 @@ export function createCity(params: CapsuleParams, _camera: unknown, { picture, r
   }
   mine.onDispose(clear)
 
-  /** What stands there already isn't read again: it may have been only one file that was missing. */
+  /** Loads only the tiles that are missing: after an error it may have been a single file. */
   const houses = resources.add('cityscape', async (city: CityscapeCity, signal) => {
     if (shown !== city) clear()
     shown = city

@@ -23,7 +23,7 @@ import { createCooRing } from './createCooRing'
 
 const MODEL = './models/new_pigeon/skinny-test-2.glb'
 
-/** The player's bird, held still in its wing beat, and its coo. It is loaded when a look first shows it. */
+/** Creates the player's bird, frozen in its wing beat, and its coo. The model is loaded when a look first shows it. */
 export function createFlyingPigeon(params: CapsuleParams, _camera: PerspectiveCamera, { resources }: Poster): Scenery {
   const mine = new Belongings()
   const object = new Group()
@@ -97,7 +97,7 @@ function createBird({ scene, animations }: GLTF, params: CapsuleParams, rimLight
   }
 }
 
-/** Its longest side becomes 1, and its middle the origin. Returns its size then. */
+/** Scales a model so that its longest side is 1, and moves its middle to the origin. Returns the new size. */
 function fitIntoUnit(model: Object3D): Vector3 {
   const box = new Box3().setFromObject(model)
   const size = box.getSize(new Vector3())
@@ -107,7 +107,7 @@ function fitIntoUnit(model: Object3D): Vector3 {
   return size.multiplyScalar(scale)
 }
 
-/** What the mouse grabs: feathers would let it slip through. Nobody sees it. */
+/** Creates an invisible box by which the mouse can drag the bird: it would often miss the thin wings. */
 function createPickBox(bird: Object3D, { x, y, z }: Vector3): Mesh {
   const box = new Mesh(new BoxGeometry(x, y, z))
   box.visible = false

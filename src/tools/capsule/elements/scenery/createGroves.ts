@@ -22,15 +22,15 @@ const CANOPY = { baseColor: black, tipColor: black, treeVariation: 0.2, rimStren
 const TRUNK = { barkColor: black, barkHighlight: black }
 
 export interface Groves extends Scenery {
-  /** `spots` are those of each tile. */
+  /** Plants the trees of all tiles. `spots` has a list for each tile, `ground` is the height on which they stand. */
   plant(spots: readonly (readonly TreeSpot[])[], tiles: readonly CityTile[], ground: number): void
   clear(): void
 }
 
-/** Where a tile's trees stand. */
+/** Reads where the trees of a tile stand. */
 export const readSpots = ({ key }: CityTile): Promise<TreeSpot[]> => readTreeFile(fileAddress(treesFile(key)))
 
-/** The game's own trees, in the colors of a poster. */
+/** Creates the trees of the city: those of the game, in the colours of the poster. */
 export function createGroves(params: CapsuleParams, air: Air): Groves {
   const mine = new Belongings()
   const time = { value: 0 }

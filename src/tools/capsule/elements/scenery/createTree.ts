@@ -9,10 +9,10 @@ import { makeDraggable } from '../dragging'
 import type { Poster } from '../Poster'
 
 const TREE = './models/tree.glb'
-/** What is left of its colors. */
+/** Factor for the colours of the model, which make it almost black. */
 const BRIGHTNESS = 0.03
 
-/** A single tree close to the viewer, almost black. It is read when a look first shows it. */
+/** Creates a single tree close to the viewer, almost black. It is loaded when a look first shows it. */
 export function createTree(params: CapsuleParams, _camera: PerspectiveCamera, { resources }: Poster): Scenery {
   const mine = new Belongings()
   const object = new Group()

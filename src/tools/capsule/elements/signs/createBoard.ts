@@ -21,7 +21,7 @@ const BEVEL = 0.005
 const FACE_GAP = 0.01
 const RIVET = { radius: 0.025, length: 0.02 }
 
-/** A street sign: a border, a face on either side, and what is screwed on. Its front is at z = 0. */
+/** Creates a street sign: a border, a face on either side, rivets and a shadow. Its front is at z = 0. */
 export function createBoard(
   params: CapsuleParams,
   plan: SignPlan,
@@ -100,14 +100,17 @@ export function createBoard(
   return board
 }
 
-/** Around the origin. The point reaches to the right, or to the left if negative. */
+/**
+ * Creates the outline of a board around the origin. `point` is the length of an arrow's point, negative when it points
+ * to the left.
+ */
 function createOutline(width: number, height: number, radius: number, point: number): Shape {
   if (!point) return createRoundedRectShape(width, height, radius)
   const arrow = createArrowShape(width, height, radius, Math.abs(point))
   return point > 0 ? arrow : new Shape(arrow.getPoints().map(({ x, y }) => new Vector2(-x, y)))
 }
 
-/** One in the point, if there is one, and one in each corner. */
+/** Positions of the rivets: one in the point of an arrow, and one in each corner. */
 export function placeRivets({ width, height, point }: SignPlan, cornerRadius: number): [x: number, y: number][] {
   const [x, y] = [width / 2 - 0.7 * cornerRadius, height / 2 - 0.7 * cornerRadius]
   const corners: [number, number][] = [

@@ -20,8 +20,8 @@ import type { Poster } from '../Poster'
 const SHORTEST_BRACKET = 0.01
 
 /**
- * Two poles, and from the first an arm to each sign. `edges` are points of the signs: there the arms end. All of it is one
- * tube in one metal, so that nothing has to be made while the mouse moves them.
+ * Creates two poles, and an arm from the first to each sign. `edges` are objects at the edges of the signs, where the
+ * arms end. All parts share one geometry and one material, so that nothing has to be made while the mouse moves them.
  */
 export function createPoles(params: CapsuleParams, poster: Poster, edges: readonly Object3D[]): Scenery {
   const object = new Group()
@@ -43,7 +43,7 @@ export function createPoles(params: CapsuleParams, poster: Poster, edges: readon
     return { name, bar, group }
   }
 
-  /** What doesn't show isn't there either: the mouse would find it. */
+  /** Places a pole. A hidden one is removed from the scene, since the mouse would still find it. */
   function placePole({ name, bar, group }: ReturnType<typeof createPole>, isShown: boolean): void {
     if (isShown && !group.parent) object.add(group)
     if (!isShown) group.removeFromParent()
@@ -53,7 +53,7 @@ export function createPoles(params: CapsuleParams, poster: Poster, edges: readon
     group.rotation.set(0, params[`${name}RotY`], params[`${name}RotZ`])
   }
 
-  /** Level with its sign, before the pole was turned: it turns with it. */
+  /** Places an arm at the height of its sign. It is a child of the pole, and turns with it. */
   function placeArm(arm: Mesh, edge: Object3D): void {
     const { bracketRadius, bracketExtension } = params
     const pole = first.group.position
@@ -67,7 +67,7 @@ export function createPoles(params: CapsuleParams, poster: Poster, edges: readon
     arm.scale.set(bracketRadius, length, bracketRadius)
   }
 
-  /** With nothing to mirror, as in a logo, chrome would be black. */
+  /** Sets the look of the metal. Chrome without a sky to reflect, as in a logo, would be black. */
   function polishMetal(): void {
     const { poleRealistic, poleColor } = params
     const envMap = poleRealistic ? reflectSky() : null
@@ -78,7 +78,7 @@ export function createPoles(params: CapsuleParams, poster: Poster, edges: readon
     )
   }
 
-  /** Chrome mirrors the sky, as it is now. */
+  /** Environment map with the current sky, for chrome. Null when the picture has no sky. */
   function reflectSky(): Texture | null {
     const { sky, format, scene, renderer } = poster
     sky.createSkyGradient(format)

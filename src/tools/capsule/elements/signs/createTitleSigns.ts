@@ -13,13 +13,17 @@ import { planSign, type SignName } from './SignPlan'
 import { resolveSignTextStyle } from './typography'
 
 const SIGNS: readonly SignName[] = ['sign1', 'sign2']
-/** Whatever else changes, the signs are made anew. */
-const PLACES = /^sign[12]([XYZ]|Rot[XYZ]|Scale)$|^signScale$|pole|bracket/i
-const MAKING = Object.keys(signDefaults).filter((key) => !PLACES.test(key)) as (keyof typeof signDefaults)[]
-/** From the front of a board to its letters. */
+/**
+ * Parameters that only move, turn or resize signs and poles. After a change of any other one, the signs are made again.
+ */
+const TRANSFORM_PARAMS = /^sign[12]([XYZ]|Rot[XYZ]|Scale)$|^signScale$|pole|bracket/i
+const REBUILD_PARAMS = Object.keys(signDefaults).filter(
+  (key) => !TRANSFORM_PARAMS.test(key),
+) as (keyof typeof signDefaults)[]
+/** Distance from the front of a board to its letters. */
 const LETTER_GAP = 0.03
 
-/** The title on two signs, and the poles that hold them. They come when their fonts are there. */
+/** Creates two signs with the title, and their poles. They appear when their fonts are loaded. */
 export function createTitleSigns(params: CapsuleParams, camera: PerspectiveCamera, poster: Poster): Scenery {
   const rimLight = new RimLight(params, 'rimLightSignIntensity')
   const signs = SIGNS.map((name) => Object.assign(new Group(), { name }))
@@ -44,7 +48,7 @@ export function createTitleSigns(params: CapsuleParams, camera: PerspectiveCamer
     makeDraggable(sign, 'sign', sign)
   }
 
-  /** Fonts that are there already cost no time, so that a picture can be saved at once. */
+  /** Makes the signs. Fonts that are loaded already are not waited for, so that a picture can be saved at once. */
   const boards = poster.resources.add('title signs', async (_, signal) => {
     const fonts = SIGNS.map((sign) => [resolveSignTextStyle(params, sign).font, params[`${sign}Text`]] as const)
     if (!fonts.every(([font, text]) => document.fonts.check(font, text)))
@@ -53,7 +57,7 @@ export function createTitleSigns(params: CapsuleParams, camera: PerspectiveCamer
     const before = mine
     mine = new Belongings()
     for (const [i, sign] of signs.entries()) createSign(sign, edges[i])
-    poster.renderer.compile(object, camera, poster.scene) // takes over the shaders
+    poster.renderer.compile(object, camera, poster.scene) // before the old signs and their shaders are freed
     before.dispose()
     poster.titleSigns = signs
     updateSignTransforms()
@@ -74,7 +78,7 @@ export function createTitleSigns(params: CapsuleParams, camera: PerspectiveCamer
     object,
     refresh() {
       rimLight.updateRimLight()
-      boards.request(JSON.stringify(MAKING.map((key) => params[key])))
+      boards.request(JSON.stringify(REBUILD_PARAMS.map((key) => params[key])))
       if (poster.titleSigns.length) updateSignTransforms()
     },
     dispose() {

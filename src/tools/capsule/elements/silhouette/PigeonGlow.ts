@@ -5,10 +5,13 @@ import { LETTER_LAYER } from '../../picture/layers'
 import fragmentShader from './glow.frag.glsl?raw'
 import vertexShader from './glow.vert.glsl?raw'
 
-/** So far behind the bird's middle. */
+/** Distance of the halo behind the bird's middle. */
 const BEHIND = 0.05
 
-/** A halo behind the posed bird. It has no outlines, and none of its clear corners cuts the picture's frame. */
+/**
+ * A halo behind the posed bird. It has no outlines, and isn't on the foreground layer, where its transparent corners
+ * would cover the picture's frame.
+ */
 export class PigeonGlow {
   readonly #mine = new Belongings()
   readonly #uniforms = { color: { value: new Color() }, opacity: { value: 0 }, depth: { value: 0 } }

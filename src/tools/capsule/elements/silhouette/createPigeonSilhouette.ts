@@ -7,7 +7,10 @@ import { PosedPigeon } from './PosedPigeon'
 
 const FEATHERS = './models/Dove_di.png'
 
-/** The great bird in front. It is loaded when a look first shows it, and gives way to another when that is wanted. */
+/**
+ * Creates the large posed bird in the foreground. Its model is loaded when a look first shows it, and replaced when a
+ * look needs another one.
+ */
 export function createPigeonSilhouette(params: CapsuleParams, _camera: PerspectiveCamera, poster: Poster): Scenery {
   const object = new Group()
   let pigeon: PosedPigeon | undefined

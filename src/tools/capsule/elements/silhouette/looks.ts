@@ -4,21 +4,21 @@ import type { CapsuleParams } from '../../params/capsuleParams'
 import { RimLight } from '../rimLight/RimLight'
 import { FeatherLight } from './FeatherLight'
 
-/** How the posed bird appears. */
+/** A look of the posed bird: its materials, and how they follow the parameters. */
 export interface Look {
-  /** Makes a material for what wore another in its file. */
-  dress(source: Material): Material
+  /** Creates the material that replaces one from the model's file. */
+  createMaterial(source: Material): Material
   refresh(): void
   dispose(): void
 }
 
-/** One colour, and light on its edges. */
+/** A look in one colour, with light on the edges. */
 export function createFlatLook(params: CapsuleParams): Look {
   const mine = new Belongings()
   const rimLight = new RimLight(params, 'rimLightIntensity')
   const materials: MeshPhongMaterial[] = []
   return {
-    dress(source) {
+    createMaterial(source) {
       const material = mine.keep(new MeshPhongMaterial({ color: 'black', shininess: 0, ...outlineOf(source) }))
       rimLight.shineOn(material)
       materials.push(material)
@@ -32,13 +32,13 @@ export function createFlatLook(params: CapsuleParams): Look {
   }
 }
 
-/** Its plumage, in lights of its own. Without the texture it has the colours of its file. */
+/** A look with feathers and lights of its own. Without the texture it has the colours of the model's file. */
 export function createFeatherLook(params: CapsuleParams, feathers: Texture | null): Look {
   const mine = new Belongings()
   const light = new FeatherLight(params)
   const materials: MeshStandardMaterial[] = []
   return {
-    dress(source) {
+    createMaterial(source) {
       const map = feathers ?? (source as MeshStandardMaterial).map
       const material = mine.keep(new MeshStandardMaterial({ map, ...outlineOf(source) }))
       light.shineOn(material)
@@ -58,7 +58,7 @@ export function createFeatherLook(params: CapsuleParams, feathers: Texture | nul
   }
 }
 
-/** What a material says about where there is something, not about how it looks. */
+/** The properties of a material that decide which parts of a mesh can be seen, not how they look. */
 function outlineOf(source: Material) {
   const { side, transparent, opacity, alphaTest } = source
   return { side, transparent, opacity, alphaTest, alphaMap: (source as MeshStandardMaterial).alphaMap }

@@ -9,7 +9,7 @@ import { LETTER_LAYER } from '../../picture/layers'
 const SIZE = 1.8
 const [FIRST_X, LAST_X] = [-3, 8]
 
-/** A row of soft lights before the city. */
+/** Creates a row of soft lights in front of the city. */
 export function createStreetlights(params: CapsuleParams): Scenery {
   const object = new Group()
   const mine = new Belongings()

@@ -20,14 +20,14 @@ const PIGEON = './models/pigeon_still.glb'
 
 const BEHIND = WIRES.slice(0, 3)
 
-/** Wires behind the signs, and the birds that sit on them: the same parameters always give the same places. */
+/** Creates wires behind the signs, and the birds that sit on them. The same parameters always give the same places. */
 export function createWires(params: CapsuleParams, _camera: PerspectiveCamera, { resources }: Poster): Scenery {
   const object = new Group()
   const mine = new Belongings()
   const wireMaterial = mine.keep(new MeshBasicMaterial({ color: 0x1a1a1a }))
   const perchedPigeonMaterial = mine.keep(new MeshBasicMaterial())
-  /** Of this stringing: the next one takes them down. */
-  const strung = mine.keep(new Belongings())
+  /** The current wires and their birds, which every refresh replaces. */
+  const current = mine.keep(new Belongings())
   let pigeon: BufferGeometry | null = null
 
   const pigeons = resources.add('perched pigeons', async (path: string, signal) => {
@@ -41,21 +41,21 @@ export function createWires(params: CapsuleParams, _camera: PerspectiveCamera, {
   function perchPigeons(wires: readonly Vector3[][]): void {
     if (!pigeon) return
     const places = perchingPlaces(params, wires.length, parkMiller(params.perchedPigeonSeed))
-    const birds = strung.keep(new InstancedMesh(pigeon, perchedPigeonMaterial, places.length))
+    const birds = current.keep(new InstancedMesh(pigeon, perchedPigeonMaterial, places.length))
     for (const [i, { wire, t }] of places.entries()) birds.setMatrixAt(i, perch(params, wires[wire], t))
     enableLayers(birds, PIGEON_EDGE_LAYER)
     object.add(birds)
   }
 
   function refresh(): void {
-    strung.dispose()
+    current.dispose()
     object.clear()
     const hasPigeons = params.showWires && params.showPerchedPigeons && params.perchedPigeonCount > 0
     pigeons.request(hasPigeons && PIGEON)
     if (!params.showWires) return
     const wires = BEHIND.map((wire) => generateCatenaryPoints(...wireEnds(wire, params), wire.sag * params.wiresSag))
     for (const [i, points] of wires.entries())
-      object.add(new Mesh(strung.keep(wireGeometry(points, BEHIND[i].radius)), wireMaterial))
+      object.add(new Mesh(current.keep(wireGeometry(points, BEHIND[i].radius)), wireMaterial))
     if (hasPigeons) {
       perchedPigeonMaterial.color.set(params.perchedPigeonColor)
       perchPigeons(wires)

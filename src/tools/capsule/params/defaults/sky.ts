@@ -1,4 +1,4 @@
-/** The painted sky, fog and clouds. */
+/** Defaults of the painted sky, the fog and the clouds. */
 export const skyDefaults = {
   skyTopColor: '#8aaac8',
   skyMidColor: '#d8e8f0',
@@ -13,7 +13,7 @@ export const skyDefaults = {
   swirlCount: 3,
   swirlGap: 10, // pixels, times the scale
   swirlWidth: 10, // pixels, times the scale
-  swirlThickVar: 0.7, // 0: as wide everywhere
+  swirlThickVar: 0.7, // 0: equally wide everywhere
   swirlColor1: '#b0d0e8',
   swirlColor2: '#f0f4f8',
   swirlColor3: '#c0e0f0',
@@ -49,10 +49,10 @@ export const skyDefaults = {
   fogColor: '#6888a8',
   fogNear: 1,
   fogFar: 600,
-  fogStrength: 1, // the larger, the nearer
+  fogStrength: 1, // larger values bring the fog closer
   groundFogStrength: 0.11,
-  groundFogHeight: 58, // over which it fades, in the units of the city
-  groundFogLevel: 19, // below it, it is full
+  groundFogHeight: 58, // height over which it fades, in units of the city
+  groundFogLevel: 19, // height up to which it has its full strength
 
   cloudOpacity: 0.1,
   cloudX: 12.5,
