@@ -34,7 +34,7 @@ export function createPanel(title: string, width: number, side: 'left' | 'right'
   const { domElement } = gui
   Object.assign(domElement.style, { top: '10px', left: 'auto', right: 'auto', [side]: '10px', zIndex: level })
   domElement.style.maxHeight = 'calc(100vh - 20px)'
-  gui.$title.style.flexShrink = '0' // it keeps its height, however many controls follow
+  gui.$title.style.flexShrink = '0' // the title keeps its height, however many controls follow
   for (const type of ['mousedown', 'click', 'wheel', 'touchstart']) {
     domElement.addEventListener(type, (event) => event.stopPropagation(), { passive: true })
   }
@@ -48,7 +48,7 @@ export function createPanel(title: string, width: number, side: 'left' | 'right'
 
 /** Displays the current values: a changed control may have changed others, and the game changes values too. */
 export function refresh(gui: GUI): void {
-  if (gui._closed) return // it is refreshed when it opens
+  if (gui._closed) return // closed folders are refreshed when they open
   for (const control of gui.controllers) control.updateDisplay()
   for (const folder of gui.folders) refresh(folder)
 }

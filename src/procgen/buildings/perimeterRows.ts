@@ -144,8 +144,9 @@ interface RoofStyle {
   tiled: number
   /** Least height of a gable for each metre of the house's depth. */
   slope: number
-  /** Limits of a gable's height, metres. */
+  /** Least height of a gable, metres. */
   minRidge: number
+  /** Greatest height of a gable, metres. */
   maxRidge: number
   /** Whether the house stands in a row. Then its roof may have a parapet, and a tall one carries more. */
   inRow: boolean

@@ -27,7 +27,7 @@ interface Corner extends Point {
 export function emitBuilding(out: GeometryAccumulator, building: BuildingRecord): void {
   const { yBottom, yTop, roofHeight = 0, parapet = 0 } = building
   const outline = ensureCounterClockwise(building.poly)
-  // What has only one storey is a hall, tank or chimney, and has no windows.
+  // Buildings with a single storey are halls, tanks and chimneys, which have no windows.
   const storey = building.levelCount > 1 ? building.floorHeight || 3 : NO_STOREYS
   const axes = { cos: Math.cos(building.angle), sin: Math.sin(building.angle) }
   const isGable = building.roofShape === 'gable' && outline.length === 4 && roofHeight > 0

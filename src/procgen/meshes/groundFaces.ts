@@ -77,7 +77,7 @@ export function emitFlatPolygon(
       out.addVertex(x, y, z, 0, 1, 0, x * uvScale, z * uvScale)
     }
   }
-  const corners = Earcut.triangulate(flat, holeStarts) // its triangles face down
+  const corners = Earcut.triangulate(flat, holeStarts) // these triangles face down
   for (let i = 0; i < corners.length; i += 3) {
     out.addTriangle(first + corners[i], first + corners[i + 2], first + corners[i + 1])
   }

@@ -69,7 +69,7 @@ export function buildRoofTrim(site: DataCenterSignSite, fog: FogSettings | null)
 async function paintText(): Promise<HTMLCanvasElement | null> {
   const context = typeof document === 'undefined' ? null : document.createElement('canvas').getContext('2d')
   if (!context) return null
-  await document.fonts.load(FONT, TEXT).catch(() => {}) // without it the next family of the list is used
+  await document.fonts.load(FONT, TEXT).catch(() => {}) // without this font the next one of the list is used
   const setFont = () => {
     context.font = FONT
     context.letterSpacing = '44px'

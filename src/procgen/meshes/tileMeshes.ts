@@ -82,7 +82,7 @@ function buildGrass({ parks, ponds, surfaces, shoreline }: RealizedTile, sea: re
   return out.build()
 }
 
-/** Adds a park or a court without the parts that lie in the sea, of which their layout knows nothing. */
+/** Adds a park or a court without the parts that lie in the sea, which their layout ignores. */
 function emitLand(
   out: GeometryAccumulator,
   poly: Polygon,

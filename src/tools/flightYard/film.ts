@@ -57,7 +57,7 @@ const STEP = 1 / 60
 export function shootFilm(yard: FlightYard, name: string): void {
   const film = films[name]
   if (!film) throw new Error(`There is no film "${name}", only ${Object.keys(films).join(', ')}.`)
-  let time = -3 // early enough for the flight to settle
+  let time = -3 // starts early, so that the flight has settled
   performance.now = () => 10_000 + time * 1000
   windSystem.syncToSession(1) // the same wind in every film
   const width = Math.floor(innerWidth / COLUMNS)

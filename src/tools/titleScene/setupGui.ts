@@ -60,7 +60,8 @@ function markCityscape({ scene, params }: MenuStage): void {
 }
 
 /**
- * Replaces the streetlights by new ones with other random brightnesses. They are only made when their number changes.
+ * Replaces the streetlights by new ones with other random brightnesses. They are only made when their number changes,
+ * so it is 0 for a moment.
  */
 function recreateStreetlights(stage: MenuStage): void {
   const { streetlightCount } = stage.params

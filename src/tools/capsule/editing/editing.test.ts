@@ -56,7 +56,7 @@ test.each<[DragType, number, number]>([
 ])('a %s stays under the mouse in a preview of %f × %f', (type, width, height) => {
   const { add, fire, toPixels } = setUp(width, height)
   const thing = add(type, { treeScale: 0.7 })
-  const corner = new Vector3(1.4, 0.6, -0.5) // on the front of the box
+  const corner = new Vector3(1.4, 0.6, -0.5) // a point on the front of the box
   const [x, y] = toPixels(thing.localToWorld(corner.clone()))
   fire('mousedown', x, y)
   for (const [right, down] of [

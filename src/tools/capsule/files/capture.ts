@@ -2,7 +2,7 @@ import type { CapsuleStage } from '../CapsuleStage'
 import { type Size, shrinkTo } from '../picture/shrinkTo'
 import { resize } from '../picture/sizes'
 
-/** Longest side in pixels below which no smaller picture is tried. */
+/** Longest side at which `capture` gives up and tries no smaller picture, pixels. */
 const LEAST = 512
 
 export interface Capture {

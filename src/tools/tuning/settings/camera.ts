@@ -23,7 +23,7 @@ export function followingCamera({ camera }: GameWorld, controller: CameraControl
   const offsets = live({ x: offset('x'), y: offset('y'), z: offset('z') })
   const limits = follow(
     () => controller.config.lookAround,
-    () => controller.applyConfig(controller.config), // also tells the controls
+    () => controller.applyConfig(controller.config), // also passes the limits on to the controls
   )
   return live({
     followSpeed: speed('followSpeed'),

@@ -109,7 +109,7 @@ function onBuildings(surfaces: Surfaces, fields: Uniforms): object {
     (value) => {
       const before = readPart(surfaces(MARKS.building)[0], name, part)
       for (const material of surfaces(MARKS.building)) {
-        if (readPart(material, name, part) !== before) continue // keeps the own values of statues
+        if (readPart(material, name, part) !== before) continue // statues keep their own values
         writePart(material, name, part, value)
         material.transparent = material.uniforms.buildingOpacity.value < 1
       }

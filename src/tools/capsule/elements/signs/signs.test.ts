@@ -76,7 +76,7 @@ test('arms reach from the pole to the edges of the signs and beyond, level with 
   const poles = createPoles(params, {} as Poster, edges)
   poles.refresh?.()
   const [pole] = poles.object.children
-  const [, ...arms] = pole.children.filter(({ visible }) => visible) // the second sign touches the pole and needs none
+  const [, ...arms] = pole.children.filter(({ visible }) => visible) // the second sign is at the pole and needs no arm
   expect(arms).toHaveLength(1)
   poles.object.updateMatrixWorld()
   const { min, max } = new Box3().setFromObject(arms[0], true)

@@ -10,7 +10,7 @@ import { PigeonGlow } from './PigeonGlow'
 
 /** Size of the box by which the mouse drags the bird, as a multiple of the bird's own size. */
 const PICK_BOX_SCALE = 1.25
-/** Smallest side of that box. */
+/** Smallest side of the box by which the mouse drags the bird. */
 const LEAST_PICK_BOX = 0.1
 
 /** The posed bird. It owns the model, and frees it on `dispose`. */
@@ -31,7 +31,7 @@ export class PosedPigeon {
     readonly params: CapsuleParams,
   ) {
     this.#glow = this.#mine.keep(new PigeonGlow(params))
-    this.#proxy.visible = false // it is only there for the mouse
+    this.#proxy.visible = false // only there for the mouse
     this.object.add(this.#proxy, this.#glow.object, model)
     makeDraggable(this.#proxy, 'pigeonSilhouette', model)
     model.traverse((part) => {

@@ -33,7 +33,7 @@ export const birdDefaults = {
 
   // The posed bird in front
   pigeonSilhouetteModel: './models/pigeon-posed-1772381290650.glb',
-  pigeonSilhouetteVtuberLook: false, // with texture, rim and lights of its own
+  pigeonSilhouetteVtuberLook: false, // feathers with a texture and lights of their own
   pigeonSilhouetteBaseColor: '#464444',
   pigeonSilhouetteRoughness: 1,
   pigeonSilhouetteMetalness: 1,

@@ -17,7 +17,7 @@ export const signDefaults = {
   sign1FontSize: null as number | null,
   sign1FontWeight: null as number | null,
   sign1FontStyle: null as FontStyle | null,
-  sign1LetterSpacing: null as number | null, // null: 0
+  sign1LetterSpacing: null as number | null, // null means 0
   sign1TextOffsetY: null as number | null,
   sign1FontFamily: null as string | null,
 
@@ -68,7 +68,7 @@ export const signDefaults = {
   signGradientColor: '#384858',
   signGradientAngle: 135, // degrees
   signGradientStrength: 0.2,
-  signInnerBorderOpacity: 0, // 0: no line and no margin
+  signInnerBorderOpacity: 0, // 0: not drawn, here and below
   signInnerBorderMarginColor: '#a1a1a1',
   signInnerBorderMarginOpacity: 0.4,
   signDropShadowEnabled: false,

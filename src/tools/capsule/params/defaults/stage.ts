@@ -6,7 +6,7 @@ export const stageDefaults = {
   cameraX: 0.8, // the camera looks at the origin
   cameraY: 0.04,
   cameraZ: 4.5,
-  cameraFov: 75, // degrees, from top to bottom
+  cameraFov: 75, // vertical angle, degrees
 
   // Elements in the picture
   showSigns: true,
