@@ -24,7 +24,7 @@ function recordingContext() {
   return { drawn, context: context as unknown as MapContext }
 }
 
-test('the map of a tile lacks nothing, even where a cell is larger than the tile', () => {
+test('the map of a tile shows every street and park in it, even where a cell is larger than the tile', () => {
   const plan = new ProceduralCityPlan(7)
   const { tilesX, tilesY, tileSize, worldW, worldH } = plan
   const { streets, parks } = plan.getPreviewFeatures(-2000, -2000, worldW + 2000, worldH + 2000)

@@ -10,7 +10,7 @@ test.each([
   [748, 896, 4096, 3419, 4096],
   [3840, 1240, 8192, 8192, 2645],
   [6000, 2000, 16384, 16384, 5461],
-])('%i × %i is saved large, where %i pixels are the limit', (width, height, limit, wide, high) => {
+])('a large file of the format %i × %i fits into %i pixels on each side', (width, height, limit, wide, high) => {
   expect(shrinkTo(getHiResExportDimensions({ width, height }), limit)).toEqual({ width: wide, height: high })
 })
 

@@ -19,7 +19,7 @@ function countRows({ rows }: Folder): number[] {
 const list = (folders: readonly Folder[]) =>
   `\n${folders.map((folder) => `${folder.title}: ${countRows(folder).join(' ')}`).join('\n')}\n`
 
-test('every control is there', () => {
+test('the panels show all their controls', () => {
   expect(list(consoleFolders)).toBe(`
 🎨 Texture Compare: 1
 🐦 NPC Pigeons: 7
