@@ -31,9 +31,9 @@ export class CapsuleStage {
   pigeonSilhouette: readonly Object3D[] = []
   /** Refreshes the parts of the scene that read a parameter. Notify it after every change. */
   readonly readers: ParamReaders
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   /** Everything that has to be loaded before the picture is complete. */
-  readonly resources = this.#mine.keep(new Resources())
+  readonly resources = this.#disposables.keep(new Resources())
   readonly #timer = new Timer()
   readonly #elements: readonly Scenery[]
   #frame = 0
@@ -53,7 +53,7 @@ export class CapsuleStage {
       powerPreference: 'high-performance',
     })
     this.renderer.outputColorSpace = LinearSRGBColorSpace
-    this.#mine.onDispose(() => discardRenderer(this.renderer))
+    this.#disposables.onDispose(() => discardRenderer(this.renderer))
     container.append(this.renderer.domElement)
     this.camera.layers.enable(SILHOUETTE_LAYER)
     this.camera.layers.enable(LETTER_LAYER)
@@ -64,27 +64,29 @@ export class CapsuleStage {
     readers.add((params) => this.#updateCamera(params))
     readers.add((params) => this.#updateFog(params))
     const skyParams = readers.add(() => this.sky.updateSkyGradient())
-    this.sky = this.#mine.keep(new SkyBackdrop(renderer, scene, skyParams))
+    this.sky = this.#disposables.keep(new SkyBackdrop(renderer, scene, skyParams))
     const pictureParams = readers.add(() => this.picture.updatePostprocessing())
-    this.picture = this.#mine.keep(new CapsulePicture(renderer, scene, camera, pictureParams))
-    this.pathTracing = this.#mine.keep(new PathTracing(renderer, scene, camera, params, () => this.picture.drawPlain()))
+    this.picture = this.#disposables.keep(new CapsulePicture(renderer, scene, camera, pictureParams))
+    this.pathTracing = this.#disposables.keep(
+      new PathTracing(renderer, scene, camera, params, () => this.picture.drawPlain()),
+    )
     this.#elements = ELEMENTS.map((create) => {
       const element: Scenery = create(
         readers.add(() => element.refresh?.()),
         camera,
         this,
       )
-      return this.#mine.keep(element)
+      return this.#disposables.keep(element)
     })
     for (const { object } of this.#elements) scene.add(object)
 
     this.rebuildScene()
-    const { signal } = this.#mine
+    const { signal } = this.#disposables
     addEventListener('resize', this.onResize, { signal })
     // Images that existed only on the graphics card are lost, such as the sky reflected in metal.
     renderer.domElement.addEventListener('webglcontextrestored', () => this.rebuildScene(), { signal })
     this.#animate()
-    this.#mine.onDispose(() => cancelAnimationFrame(this.#frame))
+    this.#disposables.onDispose(() => cancelAnimationFrame(this.#frame))
   }
 
   /** Refreshes everything after a change of the format or of the whole look. */
@@ -119,7 +121,7 @@ export class CapsuleStage {
   }
 
   cleanup(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
   /** Has the picture drawn in the next frame. */

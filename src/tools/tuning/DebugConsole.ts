@@ -49,7 +49,7 @@ export class DebugConsole {
   /** The settings as they were when the console was opened. */
   readonly originalSettings: Settings
   readonly performanceToggles: PerformanceToggles
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
 
   constructor(
     readonly game: GameContext,
@@ -73,13 +73,13 @@ export class DebugConsole {
       clues: ClueGenerator,
       feather: FEATHER_CLUE_CONFIG,
       actions: createActions(world, settings),
-      infoDisplay: liveInfo(world, this.#mine),
+      infoDisplay: liveInfo(world, this.#disposables),
       hooks,
       console: this,
     }
     addRows(this.gui, { rows: consoleFolders }, record, new Set([...UNREAD, ...unread]))
     addSearch(this.gui)
-    document.addEventListener('keydown', (event) => this.#onKey(event), { signal: this.#mine.signal })
+    document.addEventListener('keydown', (event) => this.#onKey(event), { signal: this.#disposables.signal })
     this.show()
   }
 
@@ -105,7 +105,7 @@ export class DebugConsole {
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
     this.gui.destroy()
   }
 

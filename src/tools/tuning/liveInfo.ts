@@ -4,12 +4,12 @@ import type { GameWorld } from '@/game/GameWorld'
 import { live } from './records'
 
 /** Position and heading of the bird, position of the camera, and the frames drawn in the last second. */
-export function liveInfo({ playerManager: { playerObject: bird }, camera }: GameWorld, mine: Belongings) {
+export function liveInfo({ playerManager: { playerObject: bird }, camera }: GameWorld, disposables: Belongings) {
   let fps = '60'
   let frames = 0
   let since = performance.now()
   let request = requestAnimationFrame(count)
-  mine.onDispose(() => cancelAnimationFrame(request))
+  disposables.onDispose(() => cancelAnimationFrame(request))
 
   function count(now: number) {
     request = requestAnimationFrame(count)

@@ -25,7 +25,7 @@ interface Drag {
  * parameters, which the elements follow.
  */
 export class MouseEditing {
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   readonly #picker: Picker
   readonly #mouse = new Vector2()
   readonly #place = new Vector3()
@@ -33,7 +33,7 @@ export class MouseEditing {
 
   constructor(readonly stage: Stage) {
     this.#picker = new Picker(stage.scene)
-    const { signal } = this.#mine
+    const { signal } = this.#disposables
     stage.container.addEventListener('mousedown', this.onMouseDown, { signal })
     stage.container.addEventListener('mousemove', this.onMouseMove, { signal })
     stage.container.addEventListener('mouseup', this.onMouseUp, { signal })
@@ -76,7 +76,7 @@ export class MouseEditing {
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
   #changesOf({ mode, handle, from, start, point, plane }: Drag, { clientX, clientY }: MouseEvent): CapsuleLook {

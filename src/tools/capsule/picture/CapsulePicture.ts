@@ -44,19 +44,19 @@ const BLOOM_WEIGHT = 3
  * way: the painted sky is in screen colours, and the looks are made for that.
  */
 export class CapsulePicture {
-  readonly #mine = new Belongings()
-  readonly glow = this.#mine.keep(new WindowGlow(3))
+  readonly #disposables = new Belongings()
+  readonly glow = this.#disposables.keep(new WindowGlow(3))
   /** The drawn scene with its depth. */
   readonly edgeRenderTarget = this.#keepTarget(true)
   readonly buildingDepthTarget = this.#keepTarget(true)
   readonly pigeonDepthTarget = this.#keepTarget(true)
   readonly normalRenderTarget = this.#keepTarget(false)
   /** Mask of the foreground: white where one of its objects is. */
-  readonly fgMaskTarget = this.#mine.keep(new WebGLRenderTarget(1, 1))
+  readonly fgMaskTarget = this.#disposables.keep(new WebGLRenderTarget(1, 1))
   readonly composer: EffectComposer
 
-  readonly #normalOverrideMaterial = this.#mine.keep(new MeshNormalMaterial())
-  readonly #fgMaskMaterial = this.#mine.keep(new MeshBasicMaterial())
+  readonly #normalOverrideMaterial = this.#disposables.keep(new MeshNormalMaterial())
+  readonly #fgMaskMaterial = this.#disposables.keep(new MeshBasicMaterial())
   /** Uniforms about the view, which all passes share. */
   readonly #view = {
     tPicture: { value: this.edgeRenderTarget.texture },
@@ -80,10 +80,10 @@ export class CapsulePicture {
   }
   readonly #clearColor = new Color()
   readonly #plainUniforms = { ...this.#view, edgeStrength: { value: 0 } }
-  readonly #plain = this.#mine.keep(
-    new FullScreenQuad(this.#mine.keep(createScreenMaterial(depth + plainEdges, this.#plainUniforms))),
+  readonly #plain = this.#disposables.keep(
+    new FullScreenQuad(this.#disposables.keep(createScreenMaterial(depth + plainEdges, this.#plainUniforms))),
   )
-  readonly #bloomPass = this.#mine.keep(new UnrealBloomPass(new Vector2(1, 1), 1, 0, 0))
+  readonly #bloomPass = this.#disposables.keep(new UnrealBloomPass(new Vector2(1, 1), 1, 0, 0))
   readonly #passes: { readonly pass: ShaderPass; readonly options: PassOptions }[] = []
 
   constructor(
@@ -93,7 +93,7 @@ export class CapsulePicture {
     readonly params: CapsuleParams,
   ) {
     const buffer = new WebGLRenderTarget(1, 1, { type: HalfFloatType, depthBuffer: false })
-    this.composer = this.#mine.keep(new EffectComposer(renderer, buffer))
+    this.composer = this.#disposables.keep(new EffectComposer(renderer, buffer))
     this.composer.setPixelRatio(1) // sizes come in pixels already
     this.#addPass(edgePass)
     this.#addPass(ssrPass)
@@ -194,7 +194,7 @@ export class CapsulePicture {
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
   #updateView(): void {
@@ -222,8 +222,8 @@ export class CapsulePicture {
       return [key, { value: typeof value === 'string' ? new Color() : value }]
     })
     const uniforms = { tDiffuse: { value: null as Texture | null }, ...this.#view, ...Object.fromEntries(own) }
-    const pass = this.#mine.keep(
-      new ShaderPass(this.#mine.keep(createScreenMaterial(options.fragmentShader, uniforms))),
+    const pass = this.#disposables.keep(
+      new ShaderPass(this.#disposables.keep(createScreenMaterial(options.fragmentShader, uniforms))),
     )
     this.composer.addPass(pass)
     this.#passes.push({ pass, options })
@@ -231,7 +231,7 @@ export class CapsulePicture {
 
   #keepTarget(hasDepthTexture: boolean): WebGLRenderTarget {
     const depthTexture = hasDepthTexture ? new DepthTexture(1, 1, UnsignedIntType) : null
-    return this.#mine.keep(
+    return this.#disposables.keep(
       new WebGLRenderTarget(1, 1, { minFilter: NearestFilter, magFilter: NearestFilter, depthTexture }),
     )
   }

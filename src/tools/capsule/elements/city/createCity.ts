@@ -24,13 +24,13 @@ import cityscape from './cityscape.frag.glsl?raw'
  * them.
  */
 export function createCity(params: CapsuleParams, _camera: unknown, { picture, resources }: Poster): Scenery {
-  const mine = new Belongings()
+  const disposables = new Belongings()
   const air = createAir()
   const uniforms = createUniforms(air)
   const fragmentShader = airGlsl + facade + cityscape
-  const material = mine.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader, precision: 'highp' }))
-  const ground = mine.keep(createGround(params, air))
-  const groves = mine.keep(createGroves(params, air))
+  const material = disposables.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader, precision: 'highp' }))
+  const ground = disposables.keep(createGround(params, air))
+  const groves = disposables.keep(createGroves(params, air))
   const tiles = new Group()
   const object = new Group().add(tiles, ground.object, groves.object)
   let shown: CityscapeCity | undefined
@@ -43,7 +43,7 @@ export function createCity(params: CapsuleParams, _camera: unknown, { picture, r
     uniforms.heightMin.value = 0
     uniforms.heightMax.value = 1
   }
-  mine.onDispose(clear)
+  disposables.onDispose(clear)
 
   /** Loads only the tiles that are missing: after an error it may have been a single file. */
   const houses = resources.add('cityscape', async (city: CityscapeCity, signal) => {
@@ -107,11 +107,11 @@ export function createCity(params: CapsuleParams, _camera: unknown, { picture, r
       uniforms.bloomMode.value = isOn
     },
   }
-  mine.onDispose(() => {
+  disposables.onDispose(() => {
     picture.glow.city = null
   })
 
-  return { object, refresh, update: groves.update, dispose: () => mine.dispose() }
+  return { object, refresh, update: groves.update, dispose: () => disposables.dispose() }
 }
 
 const createUniforms = (air: Air) => ({

@@ -30,12 +30,12 @@ const PLANES = [
  * transparent corners would cover the picture's frame.
  */
 export function createCooRing(params: CapsuleParams): Scenery {
-  const mine = new Belongings()
+  const disposables = new Belongings()
   const object = new Group()
-  const map = mine.keep(new CanvasTexture(paintRings()))
-  const shape = mine.keep(new PlaneGeometry())
+  const map = disposables.keep(new CanvasTexture(paintRings()))
+  const shape = disposables.keep(new PlaneGeometry())
   const planes = PLANES.map((plane) => {
-    const material = mine.keep(
+    const material = disposables.keep(
       new MeshStandardMaterial({ map, transparent: true, depthWrite: false, side: DoubleSide, emissiveIntensity: 3 }),
     )
     const mesh = new Mesh(shape, material)
@@ -64,7 +64,7 @@ export function createCooRing(params: CapsuleParams): Scenery {
         material.opacity = opacity * params.flyingPigeonCooOpacity
       }
     },
-    dispose: () => mine.dispose(),
+    dispose: () => disposables.dispose(),
   }
 }
 

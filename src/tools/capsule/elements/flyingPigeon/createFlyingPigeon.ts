@@ -25,7 +25,7 @@ const MODEL = './models/new_pigeon/skinny-test-2.glb'
 
 /** Creates the player's bird, frozen in its wing beat, and its coo. The model is loaded when a look first shows it. */
 export function createFlyingPigeon(params: CapsuleParams, _camera: PerspectiveCamera, { resources }: Poster): Scenery {
-  const mine = new Belongings()
+  const disposables = new Belongings()
   const object = new Group()
   const rimLight = new RimLight(params, 'rimLightIntensity')
   let bird: Scenery | undefined
@@ -34,8 +34,8 @@ export function createFlyingPigeon(params: CapsuleParams, _camera: PerspectiveCa
   const model = resources.add('flying pigeon', async (path: string, signal) => {
     const file = await readModel(path)
     if (signal.aborted) return
-    bird = mine.keep(createBird(file, params, rimLight))
-    coo = mine.keep(createCooRing(params))
+    bird = disposables.keep(createBird(file, params, rimLight))
+    coo = disposables.keep(createCooRing(params))
     object.add(bird.object, coo.object)
     refresh()
   })
@@ -47,21 +47,21 @@ export function createFlyingPigeon(params: CapsuleParams, _camera: PerspectiveCa
     model.request(params.showFlyingPigeon && MODEL)
   }
 
-  return { object, refresh, dispose: () => mine.dispose() }
+  return { object, refresh, dispose: () => disposables.dispose() }
 }
 
 function createBird({ scene, animations }: GLTF, params: CapsuleParams, rimLight: RimLight): Scenery {
-  const mine = new Belongings()
+  const disposables = new Belongings()
   const materials = new Set<MeshStandardMaterial>()
   scene.traverse((part) => {
     if (!isMesh(part)) return
-    mine.keep(part.geometry)
-    if (isSkinnedMesh(part)) mine.keep(part.skeleton)
+    disposables.keep(part.geometry)
+    if (isSkinnedMesh(part)) disposables.keep(part.skeleton)
     part.frustumCulled = false // its bounds are those of the first pose
     materials.add(part.material as MeshStandardMaterial)
   })
   for (const material of materials) {
-    mine.keep(material)
+    disposables.keep(material)
     material.emissiveIntensity = 0.15
     material.metalness = 0
     material.fog = false
@@ -93,7 +93,7 @@ function createBird({ scene, animations }: GLTF, params: CapsuleParams, rimLight
       action.time = params.flyingPigeonFrame * wingBeat.duration
       mixer.update(0)
     },
-    dispose: () => mine.dispose(),
+    dispose: () => disposables.dispose(),
   }
 }
 

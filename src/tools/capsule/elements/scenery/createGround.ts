@@ -9,7 +9,7 @@ import ground from './ground.frag.glsl?raw'
 
 /** Creates the ground of the city, a square of one unit. */
 export function createGround(params: CapsuleParams, air: Air): Scenery {
-  const mine = new Belongings()
+  const disposables = new Belongings()
   const uniforms = {
     ...air,
     ...skyLight,
@@ -28,7 +28,7 @@ export function createGround(params: CapsuleParams, air: Air): Scenery {
     polygonOffsetFactor: 1,
     polygonOffsetUnits: 1,
   })
-  const object = new Mesh(mine.keep(new PlaneGeometry().rotateX(-Math.PI / 2)), mine.keep(material))
+  const object = new Mesh(disposables.keep(new PlaneGeometry().rotateX(-Math.PI / 2)), disposables.keep(material))
   object.renderOrder = -2
   return {
     object,
@@ -39,6 +39,6 @@ export function createGround(params: CapsuleParams, air: Air): Scenery {
         screenColor(uniforms[key].value, params[key])
       for (const key of ['terrainPatchStrength', 'terrainDetailStrength'] as const) uniforms[key].value = params[key]
     },
-    dispose: () => mine.dispose(),
+    dispose: () => disposables.dispose(),
   }
 }

@@ -14,7 +14,7 @@ const BRIGHTNESS = 0.03
 
 /** Creates a single tree close to the viewer, almost black. It is loaded when a look first shows it. */
 export function createTree(params: CapsuleParams, _camera: PerspectiveCamera, { resources }: Poster): Scenery {
-  const mine = new Belongings()
+  const disposables = new Belongings()
   const object = new Group()
 
   const tree = resources.add('tree', async (path: string, signal) => {
@@ -23,12 +23,12 @@ export function createTree(params: CapsuleParams, _camera: PerspectiveCamera, { 
     const materials = new Set<MeshStandardMaterial>()
     model.traverse((part) => {
       if (!isMesh(part)) return
-      mine.keep(part.geometry)
+      disposables.keep(part.geometry)
       materials.add(part.material as MeshStandardMaterial)
     })
     for (const material of materials) {
-      mine.keep(material).color.multiplyScalar(BRIGHTNESS)
-      if (material.map) mine.keep(material.map)
+      disposables.keep(material).color.multiplyScalar(BRIGHTNESS)
+      if (material.map) disposables.keep(material.map)
     }
     enableLayers(object.add(model), FOREGROUND_LAYER)
     makeDraggable(model, 'tree', object)
@@ -43,6 +43,6 @@ export function createTree(params: CapsuleParams, _camera: PerspectiveCamera, { 
       object.scale.setScalar(params.treeScale)
       tree.request(params.showTree && TREE)
     },
-    dispose: () => mine.dispose(),
+    dispose: () => disposables.dispose(),
   }
 }

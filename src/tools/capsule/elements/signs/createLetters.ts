@@ -11,11 +11,11 @@ const FEWEST_LAYERS = 6
 const GROWTH = 0.06
 
 /** Creates text with depth, from layers that all show the same picture of it. Its front is at z = 0. */
-export function createLetters(params: CapsuleParams, plan: SignPlan, mine: Belongings): Group {
+export function createLetters(params: CapsuleParams, plan: SignPlan, disposables: Belongings): Group {
   const depth = Math.max(0.001, params.chunkyTextDepth)
-  const shape = mine.keep(new PlaneGeometry(plan.width, plan.height))
+  const shape = disposables.keep(new PlaneGeometry(plan.width, plan.height))
   const createMaterial = (map: Texture) =>
-    mine.keep(new MeshBasicMaterial({ map: mine.keep(map), transparent: true, alphaTest: 0.01 }))
+    disposables.keep(new MeshBasicMaterial({ map: disposables.keep(map), transparent: true, alphaTest: 0.01 }))
   const front = new Mesh(shape, createMaterial(paintLetters(plan, params.faceColor, params.borderColor)))
   front.renderOrder = 2
   const letters = new Group().add(front)

@@ -25,9 +25,9 @@ const SHORTEST_BRACKET = 0.01
  */
 export function createPoles(params: CapsuleParams, poster: Poster, edges: readonly Object3D[]): Scenery {
   const object = new Group()
-  const mine = new Belongings()
-  const tube = mine.keep(new CylinderGeometry(1, 1, 1, 16))
-  const metal = mine.keep(new MeshStandardMaterial())
+  const disposables = new Belongings()
+  const tube = disposables.keep(new CylinderGeometry(1, 1, 1, 16))
+  const metal = disposables.keep(new MeshStandardMaterial())
   const arms = edges.map(() => new Mesh(tube, metal))
   const [first, second] = [createPole('pole'), createPole('pole2')]
   first.group.add(...arms)
@@ -86,7 +86,7 @@ export function createPoles(params: CapsuleParams, poster: Poster, edges: readon
       mirrored = scene.background
       reflections?.dispose()
       reflections = undefined
-      generator ??= mine.keep(new PMREMGenerator(renderer))
+      generator ??= disposables.keep(new PMREMGenerator(renderer))
       if (mirrored) reflections = generator.fromScene(Object.assign(new Scene(), { background: mirrored }))
     }
     return reflections?.texture ?? null
@@ -102,7 +102,7 @@ export function createPoles(params: CapsuleParams, poster: Poster, edges: readon
       for (const [i, arm] of arms.entries()) placeArm(arm, edges[i])
     },
     dispose() {
-      mine.dispose()
+      disposables.dispose()
       reflections?.dispose()
     },
   }

@@ -30,7 +30,7 @@ export function createTitleSigns(params: CapsuleParams, camera: PerspectiveCamer
   const edges = SIGNS.map(() => new Object3D())
   const poles = createPoles(params, poster, edges)
   const object = new Group().add(...signs, poles.object)
-  let mine = new Belongings()
+  let disposables = new Belongings()
 
   function createSign(sign: Group, edge: Object3D): void {
     const plan = planSign(params, sign.name as SignName)
@@ -39,9 +39,9 @@ export function createTitleSigns(params: CapsuleParams, camera: PerspectiveCamer
     sign.add(edge)
     const isOnlyText = params.signStyle === 'chunky3DText'
     const standsOut = isOnlyText || params.signStyle === 'chunky3DOnStreetSign'
-    if (!isOnlyText) sign.add(createBoard(params, plan, !standsOut, rimLight, mine))
+    if (!isOnlyText) sign.add(createBoard(params, plan, !standsOut, rimLight, disposables))
     if (standsOut) {
-      const letters = createLetters(params, plan, mine)
+      const letters = createLetters(params, plan, disposables)
       letters.position.z = LETTER_GAP
       sign.add(letters)
     }
@@ -54,8 +54,8 @@ export function createTitleSigns(params: CapsuleParams, camera: PerspectiveCamer
     if (!fonts.every(([font, text]) => document.fonts.check(font, text)))
       await Promise.allSettled(fonts.map(([font, text]) => document.fonts.load(font, text)))
     if (signal.aborted) return
-    const before = mine
-    mine = new Belongings()
+    const before = disposables
+    disposables = new Belongings()
     for (const [i, sign] of signs.entries()) createSign(sign, edges[i])
     poster.renderer.compile(object, camera, poster.scene) // before the old signs and their shaders are freed
     before.dispose()
@@ -82,7 +82,7 @@ export function createTitleSigns(params: CapsuleParams, camera: PerspectiveCamer
       if (poster.titleSigns.length) updateSignTransforms()
     },
     dispose() {
-      mine.dispose()
+      disposables.dispose()
       poles.dispose()
     },
   }

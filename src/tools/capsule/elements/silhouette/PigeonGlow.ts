@@ -13,11 +13,11 @@ const BEHIND = 0.05
  * would cover the picture's frame.
  */
 export class PigeonGlow {
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   readonly #uniforms = { color: { value: new Color() }, opacity: { value: 0 }, depth: { value: 0 } }
   readonly object = new Mesh(
-    this.#mine.keep(new PlaneGeometry()),
-    this.#mine.keep(
+    this.#disposables.keep(new PlaneGeometry()),
+    this.#disposables.keep(
       new ShaderMaterial({
         uniforms: this.#uniforms,
         vertexShader,
@@ -46,6 +46,6 @@ export class PigeonGlow {
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 }

@@ -16,9 +16,9 @@ const LEAST_PICK_BOX = 0.1
 /** The posed bird. It owns the model, and frees it on `dispose`. */
 export class PosedPigeon {
   readonly object = new Group()
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   readonly #glow: PigeonGlow
-  readonly #proxy = new Mesh(this.#mine.keep(new BoxGeometry()))
+  readonly #proxy = new Mesh(this.#disposables.keep(new BoxGeometry()))
   readonly #bounds = new Box3()
   /** The original material of each mesh, from the model's file. */
   readonly #sources = new Map<Mesh, Mesh['material']>()
@@ -30,15 +30,15 @@ export class PosedPigeon {
     readonly model: Object3D,
     readonly params: CapsuleParams,
   ) {
-    this.#glow = this.#mine.keep(new PigeonGlow(params))
+    this.#glow = this.#disposables.keep(new PigeonGlow(params))
     this.#proxy.visible = false // only there for the mouse
     this.object.add(this.#proxy, this.#glow.object, model)
     makeDraggable(this.#proxy, 'pigeonSilhouette', model)
     model.traverse((part) => {
       if (!isMesh(part)) return
-      this.#mine.keep(part.geometry)
-      if (isSkinnedMesh(part)) this.#mine.keep(part.skeleton)
-      for (const material of materialsOf(part)) this.#mine.onDispose(() => freeMaterial(material))
+      this.#disposables.keep(part.geometry)
+      if (isSkinnedMesh(part)) this.#disposables.keep(part.skeleton)
+      for (const material of materialsOf(part)) this.#disposables.onDispose(() => freeMaterial(material))
       this.#sources.set(part, part.material)
     })
   }
@@ -61,7 +61,7 @@ export class PosedPigeon {
   dispose(): void {
     this.object.removeFromParent()
     this.#look?.dispose()
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
   #applyLook(feathers: Texture | null | undefined): void {

@@ -14,12 +14,12 @@ export interface Look {
 
 /** A look in one colour, with light on the edges. */
 export function createFlatLook(params: CapsuleParams): Look {
-  const mine = new Belongings()
+  const disposables = new Belongings()
   const rimLight = new RimLight(params, 'rimLightIntensity')
   const materials: MeshPhongMaterial[] = []
   return {
     createMaterial(source) {
-      const material = mine.keep(new MeshPhongMaterial({ color: 'black', shininess: 0, ...outlineOf(source) }))
+      const material = disposables.keep(new MeshPhongMaterial({ color: 'black', shininess: 0, ...outlineOf(source) }))
       rimLight.shineOn(material)
       materials.push(material)
       return material
@@ -28,19 +28,19 @@ export function createFlatLook(params: CapsuleParams): Look {
       rimLight.updateRimLight()
       for (const { emissive } of materials) emissive.set(params.pigeonSilhouetteColor)
     },
-    dispose: () => mine.dispose(),
+    dispose: () => disposables.dispose(),
   }
 }
 
 /** A look with feathers and lights of its own. Without the texture it has the colours of the model's file. */
 export function createFeatherLook(params: CapsuleParams, feathers: Texture | null): Look {
-  const mine = new Belongings()
+  const disposables = new Belongings()
   const light = new FeatherLight(params)
   const materials: MeshStandardMaterial[] = []
   return {
     createMaterial(source) {
       const map = feathers ?? (source as MeshStandardMaterial).map
-      const material = mine.keep(new MeshStandardMaterial({ map, ...outlineOf(source) }))
+      const material = disposables.keep(new MeshStandardMaterial({ map, ...outlineOf(source) }))
       light.shineOn(material)
       materials.push(material)
       return material
@@ -54,7 +54,7 @@ export function createFeatherLook(params: CapsuleParams, feathers: Texture | nul
         material.metalness = params.pigeonSilhouetteMetalness
       }
     },
-    dispose: () => mine.dispose(),
+    dispose: () => disposables.dispose(),
   }
 }
 

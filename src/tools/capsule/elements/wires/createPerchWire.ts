@@ -11,9 +11,9 @@ const REACH = 15
 /** Creates a wire across the foreground, on which a posed bird can be placed. */
 export function createPerchWire(params: CapsuleParams): Scenery {
   const object = new Group()
-  const mine = new Belongings()
-  const material = mine.keep(new MeshBasicMaterial())
-  const current = mine.keep(new Belongings())
+  const disposables = new Belongings()
+  const material = disposables.keep(new MeshBasicMaterial())
+  const current = disposables.keep(new Belongings())
   return {
     object,
     refresh() {
@@ -26,6 +26,6 @@ export function createPerchWire(params: CapsuleParams): Scenery {
       object.add(new Mesh(current.keep(wireGeometry(points, params.perchWireRadius)), material))
       enableLayers(object, FOREGROUND_LAYER)
     },
-    dispose: () => mine.dispose(),
+    dispose: () => disposables.dispose(),
   }
 }

@@ -23,18 +23,18 @@ const BEHIND = WIRES.slice(0, 3)
 /** Creates wires behind the signs, and the birds that sit on them. The same parameters always give the same places. */
 export function createWires(params: CapsuleParams, _camera: PerspectiveCamera, { resources }: Poster): Scenery {
   const object = new Group()
-  const mine = new Belongings()
-  const wireMaterial = mine.keep(new MeshBasicMaterial({ color: 0x1a1a1a }))
-  const perchedPigeonMaterial = mine.keep(new MeshBasicMaterial())
+  const disposables = new Belongings()
+  const wireMaterial = disposables.keep(new MeshBasicMaterial({ color: 0x1a1a1a }))
+  const perchedPigeonMaterial = disposables.keep(new MeshBasicMaterial())
   /** The current wires and their birds, which every refresh replaces. */
-  const current = mine.keep(new Belongings())
+  const current = disposables.keep(new Belongings())
   let pigeon: BufferGeometry | null = null
 
   const pigeons = resources.add('perched pigeons', async (path: string, signal) => {
     const { scene } = await readModel(path)
     if (signal.aborted) return
     pigeon = shapeOf(scene)
-    if (pigeon) mine.keep(pigeon)
+    if (pigeon) disposables.keep(pigeon)
     refresh()
   })
 
@@ -63,5 +63,5 @@ export function createWires(params: CapsuleParams, _camera: PerspectiveCamera, {
     enableLayers(object, FOREGROUND_LAYER)
   }
 
-  return { object, refresh, dispose: () => mine.dispose() }
+  return { object, refresh, dispose: () => disposables.dispose() }
 }
