@@ -30,7 +30,7 @@ export interface TileRoad {
   type: RoadClass
   /** District of a local street that may have trees. Null on other roads. */
   district: District | null
-  /** Width in metres. */
+  /** Width of the road, metres. */
   width: number
   points: Polyline
   /** Whether the road is a bridge over water. Generated cities have none. */

@@ -41,7 +41,7 @@ test('the great statue has one place in the plan, the static models and the date
 test.each([
   ['streets/14_2000_5680.json', 200],
   ['streets/15_2000_5680.json', 200],
-  ['streets/14_1999_5680.json', 200], // outside the city: no streets
+  ['streets/14_1999_5680.json', 200], // a tile outside the city has no streets
   ['streets/14_2000_5680.json?v=2', 404],
   ['tiles/optimized/14_2001_5681_trees.json', 200],
   ['tiles/optimized/14_2001_5681_rooftops.json', 200],

@@ -6,7 +6,9 @@ export interface Geometry {
   normal: Float32Array
   /** 2 numbers for each vertex: texture coordinates. */
   uv: Float32Array
-  /** 2 numbers for each vertex: facade plus seed, and roof plus storeys / 20 of its building. */
+  /**
+   * 2 numbers for each vertex of a building: its facade plus its seed, and its roof plus a twentieth of its storeys.
+   */
   uv1?: Float32Array
   /** 3 vertex numbers for each triangle, counter-clockwise from the visible side. */
   index: Uint32Array

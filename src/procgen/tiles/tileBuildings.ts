@@ -44,7 +44,7 @@ function standsOn({ minX, minZ, maxX, maxZ }: TileFrame, { poly }: BuildingRecor
   return x >= minX && x < maxX && z >= minZ && z < maxZ
 }
 
-/** Records with one `seedFract`: kept or left out together. */
+/** The records of one building, which share a `seedFract` and are kept or dropped together. */
 interface Group {
   records: BuildingRecord[]
   /** Height of the tallest record, metres. */

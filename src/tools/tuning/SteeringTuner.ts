@@ -92,7 +92,7 @@ function steeringValues(bird: PlayerManager, camera: CameraController) {
 }
 
 function altitudeValues({ altitudeFeel, altitudeConfig, proximity }: PlayerManager, camera: CameraController) {
-  // The camera replaces these groups of settings now and then.
+  // The camera may replace these groups of settings, so they are looked up for every access.
   const bank = follow(() => camera.config.bankEffect)
   const swoop = follow(() => camera.config.swoopEffect)
   const band = follow(() => camera.config.altitudeFollow)

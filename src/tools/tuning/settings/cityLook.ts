@@ -58,7 +58,7 @@ export function cityLook(city: CityGrid) {
   }
 }
 
-/** Finds materials by a uniform. The city is searched once for all requests of the same moment. */
+/** Finds all materials that have a uniform. Requests of the same moment share one search through the city. */
 function surfacesWith(city: CityGrid): Surfaces {
   let found: ShaderMaterial[] | null = null
   return (uniform) => {

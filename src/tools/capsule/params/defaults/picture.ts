@@ -51,7 +51,7 @@ export const pictureDefaults = {
   dofMaxBlur: 17.5, // pixels
 
   frameEnabled: false,
-  frameBorderWidth: 0.06, // share of the height
-  frameCornerRadius: 0.025, // share of the height
+  frameBorderWidth: 0.06, // share of the picture's height
+  frameCornerRadius: 0.025, // share of the picture's height
   frameColor: '#ffffff',
 }

@@ -79,7 +79,7 @@ export const signDefaults = {
   signWeatheringGrain: 0.2,
   signWeatheringVignette: 0.06,
   signScratches: 0.15,
-  signScratchCount: 40, // 0 also gives 40
+  signScratchCount: 40, // 0 also draws 40 scratches
   signRivets: false,
   signAdvancedMaterialEnabled: false, // uses roughness, metalness and emissive above
 

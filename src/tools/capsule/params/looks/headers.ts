@@ -145,7 +145,7 @@ const rose: CapsuleLook = {
   pigeonSilhouetteRotY: -0.442,
   pigeonSilhouetteBaseColor: '#776969',
   pigeonSilhouetteRoughness: 0.8, // feathers don't shine
-  showStreetlights: false, // one would shine through the bird's neck
+  showStreetlights: false, // one light would shine through the bird's neck
   pigeonSilhouetteMetalness: 0,
   pigeonSilhouetteEmissive: '#1a1a1a',
   pigeonSilhouetteRimColor: '#bdbdbd',
