@@ -4,8 +4,8 @@ import type { CityGround } from '../ground/CityGround'
 import type { BuildingRecord, Facade, Roof } from '../records'
 
 /**
- * Ground, random numbers and target list of the functions that add buildings. Another order of draws from `random`
- * changes every city.
+ * What a function needs to add buildings: the ground, random numbers, and the list for the new records. Another order
+ * of draws from `random` changes every city.
  */
 export interface BuildJob {
   readonly ground: CityGround

@@ -75,7 +75,9 @@ interface Lot {
   depth: number
 }
 
-/** Tries lots of three depths at a place along a side, the deepest first. Null when none of at least 5 m fits. */
+/**
+ * Finds the deepest lot that fits at a place along a side, of three depths to try. Null when none of at least 5 m fits.
+ */
 function fitLot(side: Side, at: number, width: number, fullDepth: number, plot: Polygon, job: BuildJob): Lot | null {
   const { start, ux, uz, inwards } = side
   for (const share of [1, 0.66, 0.42]) {

@@ -10,7 +10,7 @@ const WALL_REPEAT = 3
 /** Size of the roof area that a texture covers, metres. */
 const ROOF_REPEAT = 10
 
-/** Value for the height of a storey that gives a wall no windows. */
+/** Storey height for walls without windows: their texture never reaches the first storey. */
 const NO_STOREYS = Number.POSITIVE_INFINITY
 
 /** Direction of a building's axis. Roof textures follow it. */

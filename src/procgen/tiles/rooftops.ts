@@ -10,7 +10,7 @@ export interface Rooftop {
    * city is built anew.
    */
   id: string
-  /** Position in world units. */
+  /** Position of the roof, world units. */
   x: number
   z: number
   /** Height of the roof in world units while no dive raises the city. */

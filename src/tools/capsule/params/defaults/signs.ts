@@ -68,7 +68,7 @@ export const signDefaults = {
   signGradientColor: '#384858',
   signGradientAngle: 135, // degrees
   signGradientStrength: 0.2,
-  signInnerBorderOpacity: 0, // 0: not drawn, here and below
+  signInnerBorderOpacity: 0, // 0: invisible, here and below
   signInnerBorderMarginColor: '#a1a1a1',
   signInnerBorderMarginOpacity: 0.4,
   signDropShadowEnabled: false,
