@@ -48,7 +48,7 @@ export function signedArea(poly: Polygon): number {
   return sum / 2
 }
 
-/** The average of the corners, not the centre of the area. */
+/** The average of a polygon's corners, not the centre of its area. */
 export function polygonCentroid(points: readonly Point[]): Point {
   let x = 0
   let z = 0

@@ -53,7 +53,7 @@ export class Arterials {
     this.cells = this.#cutCells()
   }
 
-  /** Where two lines cross. */
+  /** The point where two arterials cross. */
   corner(v: ArterialLine, h: ArterialLine): Point {
     let x = v.offset
     let z = h.offset

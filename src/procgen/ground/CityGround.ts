@@ -73,7 +73,7 @@ export interface HouseStyle {
   /** Whether there is grass with trees behind the houses. */
   gardens?: true
   height: number
-  /** Part of the height by which neighbours may differ. */
+  /** Share of the height by which neighbouring houses may differ. */
   vary: number
   /** Part of the houses that have a pitched roof. */
   gabled: number

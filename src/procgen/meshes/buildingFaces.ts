@@ -10,7 +10,7 @@ const WALL_REPEAT = 3
 /** Size of the roof area that a texture covers, metres. */
 const ROOF_REPEAT = 10
 
-/** Storey height for walls without windows: their texture never reaches the first storey. */
+/** Storey height for walls without windows. */
 const NO_STOREYS = Number.POSITIVE_INFINITY
 
 /** Direction of a building's axis. Roof textures follow it. */

@@ -28,7 +28,7 @@ export function createActions(stage: CapsuleStage) {
     flyingPigeonRight: move('flyingPigeon', 0.12),
     flyingPigeonFarRight: move('flyingPigeon', 0.24),
 
-    /** Copies the parameters as text that can be pasted as a new look. */
+    /** Copies the parameters to the clipboard, as text that can be pasted as a new look. */
     async copySettings() {
       try {
         await navigator.clipboard.writeText(JSON.stringify(params, null, 2))

@@ -37,7 +37,7 @@ export function followingCamera({ camera }: GameWorld, controller: CameraControl
     fov: [
       () => controller.initialFov,
       (fov: number) => {
-        camera.fov += fov - controller.initialFov // works while the game is paused, too
+        camera.fov += fov - controller.initialFov // takes effect while the game is paused, too
         camera.updateProjectionMatrix()
         controller.initialFov = fov
       },

@@ -13,7 +13,7 @@ export const skyDefaults = {
   swirlCount: 3,
   swirlGap: 10, // pixels at a `swirlScale` of 1
   swirlWidth: 10, // pixels at a `swirlScale` of 1
-  swirlThickVar: 0.7, // 0: equally wide everywhere
+  swirlThickVar: 0.7, // 0: ribbons are equally wide everywhere
   swirlColor1: '#b0d0e8',
   swirlColor2: '#f0f4f8',
   swirlColor3: '#c0e0f0',
@@ -51,8 +51,8 @@ export const skyDefaults = {
   fogFar: 600,
   fogStrength: 1, // larger values bring the fog closer
   groundFogStrength: 0.11,
-  groundFogHeight: 58, // height over which it fades, in units of the city
-  groundFogLevel: 19, // height up to which it has its full strength
+  groundFogHeight: 58, // height over which the ground fog fades, in units of the city
+  groundFogLevel: 19, // height up to which the ground fog has its full strength
 
   cloudOpacity: 0.1,
   cloudX: 12.5,
