@@ -12,7 +12,7 @@ export interface MinorStatueSite extends StatueSite {
   pose: number
   /** Height of the statue without its plinth, metres. */
   height: number
-  /** Heading in whole degrees. */
+  /** Heading of the statue, whole degrees. */
   rotation: number
   /** Height of the plinth's top above the ground, metres. */
   plinthTop: number

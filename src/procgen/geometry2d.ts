@@ -219,7 +219,7 @@ export function clipPolylineToRect(line: Polyline, rect: Rect): Point[][] {
 
 /** Clips a segment by the algorithm of Liang and Barsky. Null when it lies outside. */
 function clipSegmentToRect(a: Point, b: Point, { minX, minZ, maxX, maxZ }: Rect): [Point, Point] | null {
-  if ((a.x < minX && b.x < minX) || (a.x > maxX && b.x > maxX)) return null // a quick answer for most segments
+  if ((a.x < minX && b.x < minX) || (a.x > maxX && b.x > maxX)) return null // quickly rules out most segments
   if ((a.z < minZ && b.z < minZ) || (a.z > maxZ && b.z > maxZ)) return null
   const dx = b.x - a.x
   const dz = b.z - a.z

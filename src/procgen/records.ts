@@ -105,7 +105,7 @@ export type Roof = (typeof Roof)[keyof typeof Roof]
 export interface DataCenterSignSite {
   x: number
   z: number
-  /** Unit vector from the edge onto the roof. */
+  /** Unit vector from the roof's edge towards its middle. */
   inX: number
   inZ: number
   angle: number

@@ -9,7 +9,7 @@ export interface MinorStatue extends CellName, Point {
   pose: number
   /** Height of the statue without its plinth, metres. */
   height: number
-  /** Heading in whole degrees. */
+  /** Heading of the statue, whole degrees. */
   rotation: number
   plinthRadius: number
   plinthHeight: number

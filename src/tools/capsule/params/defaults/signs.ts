@@ -57,7 +57,7 @@ export const signDefaults = {
   fontWeight: 900,
   fontStyle: 'normal' as FontStyle,
   fontFamily: 'Overpass, "Nimbus Sans L", Arial, sans-serif',
-  textPadding: 164, // pixels, as all text sizes: 512 to a unit
+  textPadding: 164, // pixels, like all text sizes; 512 make a unit
   signTextOffsetY: 14, // downwards
   signHeight: 1.04,
   signDepth: 0.325,
