@@ -5,7 +5,7 @@ import { fbm2D, hashInts, rngFor } from '../seededRandom'
 interface Hub {
   x: number
   z: number
-  /** Distance at which the hub's influence on the density has clearly faded (one standard deviation), metres. */
+  /** Standard deviation of the hub's influence on the density, metres. */
   sigma: number
 }
 

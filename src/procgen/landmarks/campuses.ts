@@ -4,7 +4,7 @@ import type { ArterialCell } from '../ground/Arterials'
 import { type SeedGround, TRUNK_CLEARANCE } from '../ground/SeedGround'
 import { hashList, hashPair01, rngFor } from '../seededRandom'
 
-/** Number of cells that may be tried once a campus has been found. */
+/** Number of cells to try. The search only goes on after it when no campus was found yet. */
 const MAX_TRIALS = 300
 
 /**

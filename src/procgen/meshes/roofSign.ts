@@ -22,7 +22,7 @@ const FONT = '900 160px Overpass, "Arial Black", "Arial Bold", Arial, sans-serif
 
 /** Distance from the edge of the roof to the letters, metres. */
 const SIGN_MARGIN = 1.2
-/** Greatest height of the letters, metres. */
+/** Greatest height of the sign, metres. */
 const MAX_SIGN_DEPTH = 6
 /** Distance from the edge of the roof to the middle of the bright strip, metres. */
 const TRIM_MARGIN = 0.75

@@ -112,7 +112,10 @@ export class CapsuleStage {
     else this.picture.drawPlain(0.5)
   }
 
-  /** Draws the picture for a file: never path traced, and without any postprocessing if that is off. */
+  /**
+   * Draws the picture for a file: never path traced, and without postprocessing if that is off or the picture is a
+   * logo.
+   */
   drawForFile(): void {
     const { transparentExport, enablePostprocessing } = this.params
     this.sky.createSkyGradient(this.format)

@@ -72,7 +72,7 @@ function surfacesWith(city: CityGrid): Surfaces {
   }
 }
 
-/** Gives the ground of new tiles the same fog as the ground that is already there. */
+/** Gives the ground of new tiles the same fog and relief as the ground that is already there. */
 function copyFogToNewGround({ gridSections, shaderManager }: CityGrid): void {
   if (!shaderManager) return
   const create = shaderManager.createTerrainShader
