@@ -39,7 +39,7 @@ export async function copyAll(files: ReadonlyMap<string, string>, folder: string
 /** The file has its own name only once it is whole: somebody may stop us half way. */
 export async function putFile(file: string, content: string | Uint8Array): Promise<void> {
   await mkdir(dirname(file), { recursive: true })
-  const draft = `${file}.${process.pid}.part`
+  const draft = `${file}.${crypto.randomUUID()}.part` // several servers of one process may make the same file
   await writeFile(draft, content)
   await rename(draft, file)
 }

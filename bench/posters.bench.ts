@@ -11,9 +11,8 @@ export default async function (bench: Bench): Promise<void> {
   await page.addScriptTag({ type: 'module', content: `window.studio = await import('/tests/browser/pages/studio.ts')` })
   await page.waitForFunction(() => window.studio)
   const { times, calls } = await page.evaluate(async (format) => {
-    const { open, birdsCome } = window.studio
-    const stage = open(format)
-    await birdsCome(stage)
+    const stage = window.studio.open(format)
+    await stage.resources.whenLoaded()
     const { info } = stage.renderer
     info.autoReset = false
     const times = Array.from({ length: 40 }, () => {

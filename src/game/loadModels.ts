@@ -1,4 +1,4 @@
-import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
+import { readModel } from '@/render/models'
 import type { GameModels } from './GameWorld'
 
 const PLAYER_MODEL = './models/new_pigeon/skinny-test-2.glb'
@@ -12,7 +12,7 @@ export async function loadModels(): Promise<GameModels> {
 
 async function load(path: string, what: string) {
   try {
-    return await new GLTFLoader().loadAsync(path)
+    return await readModel(path)
   } catch (error) {
     console.warn(`Failed to load ${what} model, using fallback`, error)
     return null

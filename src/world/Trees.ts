@@ -48,7 +48,7 @@ export class Trees {
 
   /** Never fails: a tile whose file can't be read has no trees. */
   load(url: string): Promise<TreeSpot[]> {
-    const file = this.#files.get(url) ?? readTreeFile(url)
+    const file = this.#files.get(url) ?? readTreeFile(url).catch(() => [])
     this.#files.delete(url)
     this.#files.set(url, file)
     if (this.#files.size > this.limit) {
@@ -83,14 +83,11 @@ export class Trees {
   }
 }
 
-async function readTreeFile(url: string): Promise<TreeSpot[]> {
-  try {
-    const response = await fetch(url)
-    const spots: unknown = response.ok ? await readJson(response) : []
-    return Array.isArray(spots) ? spots : []
-  } catch {
-    return []
-  }
+/** Where a tile's trees stand. A tile without a file has none; the promise rejects when the server can't be reached. */
+export async function readTreeFile(url: string): Promise<TreeSpot[]> {
+  const response = await fetch(url)
+  const spots: unknown = response.ok ? await readJson(response).catch(() => []) : []
+  return Array.isArray(spots) ? spots : []
 }
 
 const isPlaceholder = ({ x, y, z, scale }: TreeSpot) => x === 0 && y === 0 && z === 0 && scale > 1000

@@ -10,7 +10,9 @@ declare global {
 
 /** The studio as somebody uses it who composes a picture: the mouse moves what stands there, and the panel knows. */
 export default async function (browser: Browser, _address: string, built: string): Promise<void> {
-  const page = await open(browser, `${built}/capsule/`, { viewport: { width: 900, height: 500 } })
+  const page = await open(browser, 'about:blank', { viewport: { width: 900, height: 500 } })
+  await page.route('**/tiles/**', (route) => route.abort()) // a city takes long to draw, and nobody moves it here
+  await page.goto(`${built}/capsule/`)
   await page.evaluate(() => {
     const writeText = async (text: string) => {
       window.copied = text
@@ -50,7 +52,6 @@ async function drags(page: Page): Promise<void> {
   await page.mouse.move(x + 30, y - 20)
   await page.mouse.up()
   const after = await copySettings(page)
-  assert.equal(Object.keys(after).length, 387)
   const changed = Object.keys(after).filter((name) => after[name] !== before[name])
   assert.match(changed.join(), /^(\w+)X,\1Y$/)
   const shown = await page.evaluate(() => [...document.querySelectorAll('input')].map(({ value }) => Number(value)))

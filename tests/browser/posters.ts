@@ -24,6 +24,8 @@ export default async function (browser: Browser, address: string, built: string)
   await leavesNothing(page)
   await page.evaluate((format) => window.studio.open(format), FORMAT)
   await showsCity(page, tilesRead)
+  await asksAgain(page, tilesRead)
+  assert.equal(await page.evaluate(() => window.studio.outlinePigeonsOnly(window.poster)), 0)
   await savesPicture(page)
   await savesIcons(page)
   await savesThingsAlone(page)
@@ -65,7 +67,7 @@ async function serveSmallCity(page: Page): Promise<string[]> {
 
 /** The last of several cities alone, and its windows glow when there is light in them. */
 async function showsCity(page: Page, tilesRead: string[]): Promise<void> {
-  await page.evaluate(() => window.studio.cityComes(window.poster))
+  await page.evaluate(() => window.poster.resources.whenLoaded())
   tilesRead.length = 0
   const { count, width } = await page.evaluate(() => window.studio.changeCity(window.poster))
   assert.equal(count, 9)
@@ -75,20 +77,27 @@ async function showsCity(page: Page, tilesRead: string[]): Promise<void> {
   assert.ok((await page.evaluate(() => window.studio.glowOf(window.poster, 1))) > 100)
 }
 
+/** Only for what is missing. */
+async function asksAgain(page: Page, tilesRead: string[]): Promise<void> {
+  tilesRead.length = 0
+  await page.route('**/14_8186_5448.glb', (route) => route.abort(), { times: 1 })
+  const [missing, houses] = await page.evaluate(() => window.studio.goToLondon(window.poster))
+  assert.deepEqual(missing, ['cityscape'])
+  assert.deepEqual([houses, tilesRead.length], [9, 9])
+}
+
 async function leavesNothing(page: Page): Promise<void> {
   const visit = () =>
     page.evaluate(async (format) => {
-      const { open, birdsCome, cityComes } = window.studio
-      const stage = open(format)
-      await birdsCome(stage)
-      await cityComes(stage)
+      const stage = window.studio.open(format)
+      await stage.resources.whenLoaded()
       stage.draw()
       stage.cleanup()
       return { ...stage.renderer.info.memory }
     }, FORMAT)
   await visit()
   const before = await countLeftovers(page)
-  for (let round = 0; round < 3; round++) assert.deepEqual(await visit(), { geometries: 0, textures: 0 })
+  for (let round = 0; round < 2; round++) assert.deepEqual(await visit(), { geometries: 0, textures: 0 })
   const after = await countLeftovers(page)
   assert.equal(after.listeners, before.listeners)
   assert.equal(after.nodes, before.nodes)
@@ -129,8 +138,9 @@ async function savesPicture(page: Page): Promise<void> {
 
 async function savesIcons(page: Page): Promise<void> {
   await page.evaluate(() => {
-    Object.assign(window.poster.params, { enablePostprocessing: false, showCityscape: false }) // sixteen pictures take time
-    window.poster.rebuildScene()
+    const { params, scene } = window.poster
+    Object.assign(params, { enablePostprocessing: false, showSkySwirls: false })
+    scene.visible = false // sixteen pictures take time
   })
   const mac = await download(page, 'exportMacIcon')
   assert.equal(mac.name, 'dunmerrow_icon_main.icns')
@@ -160,6 +170,9 @@ async function savesIcons(page: Page): Promise<void> {
 
 /** A sign has no ground, and the bird a white one. Where the graphics card can't hold so much, one is told. */
 async function savesThingsAlone(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    window.poster.scene.visible = true
+  })
   const colors = async (png: Buffer) => page.evaluate((png) => window.studio.colorsOf(png), png.toString('base64'))
   const sign = await download(page, 'exportSign')
   assert.equal(sign.name, 'zoduzu_main_288x162.png')

@@ -1,11 +1,11 @@
 import { type AnimationAction, AnimationMixer, Group, type Object3D, type Scene, Vector3 } from 'three'
-import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
 import { Belongings } from '@/core/Belongings'
 import { GameConstants } from '@/core/GameConstants'
 import { clamp, mix } from '@/core/maths'
 import { fitModel } from '@/flight/bird/createBird'
 import { materialsOf, meshesOf } from '@/flight/bird/skins'
 import { TrailManager } from '@/flight/trail/TrailManager'
+import { readModel } from '@/render/models'
 import { bankShare, flyAlong, restingDove, speedShare } from './doveMotion'
 import { moveWings, restingWings } from './doveWings'
 import { dressDove } from './dressDove'
@@ -58,7 +58,7 @@ export class SoulmateDoveManager {
     this.isLoading = true
     this.#tries++
     try {
-      const { scene: model, animations } = await new GLTFLoader().loadAsync(MODEL)
+      const { scene: model, animations } = await readModel(MODEL)
       if (this.#isOver) return free(model)
       this.#mine.onDispose(() => free(model))
       fitDove(model)

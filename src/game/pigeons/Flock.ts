@@ -5,13 +5,13 @@ import {
   type Group,
   InstancedMesh,
   Matrix4,
-  type Mesh,
   type PerspectiveCamera,
   type Scene,
   type ShaderMaterial,
   Sphere,
 } from 'three'
 import { GameConstants } from '@/core/GameConstants'
+import { shapeOf } from '@/render/models'
 import { streamed, uploadFirst } from '../streamed'
 import type { Pigeon } from './Pigeon'
 
@@ -44,7 +44,8 @@ export class Flock {
   constructor(scene: Scene, model: Group | null, material: ShaderMaterial, size: PigeonSize) {
     this.#scene = scene
     this.#size = size
-    this.mesh = new InstancedMesh(birdGeometry(model).setAttribute('traits', this.#traits), material, 0)
+    const bird = shapeOf(model) ?? new BoxGeometry(0.5, 0.5, 0.8)
+    this.mesh = new InstancedMesh(bird.setAttribute('traits', this.#traits), material, 0)
     this.mesh.instanceMatrix = streamed(16, MOST_SEEN)
     this.mesh.renderOrder = GameConstants.PIGEON.RENDER_ORDER
     this.mesh.frustumCulled = false // its bounds are taken once, and pigeons fly
@@ -109,12 +110,4 @@ export class Flock {
     this.mesh.geometry.dispose()
     this.mesh.dispose()
   }
-}
-
-/** A box where the model is missing. Its classes say nothing: they are others if the page holds three.js twice. */
-function birdGeometry(model: Group | null): BufferGeometry {
-  const bird = model?.getObjectByProperty('isMesh', true) as Mesh | undefined
-  if (!bird) return new BoxGeometry(0.5, 0.5, 0.8)
-  bird.updateMatrix()
-  return bird.geometry.clone().applyMatrix4(bird.matrix)
 }

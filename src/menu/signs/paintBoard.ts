@@ -1,11 +1,13 @@
 import { traceArrowPath } from './signShapes'
 import type { SignStyle } from './signStyle'
 
-/** Boards are painted in these. */
+/** Pixels in which boards are painted, per unit of the scene. */
 export const PIXELS_PER_UNIT = 512
-/** The canvas has so many more. */
+/** Resolution of the canvas: how many of its pixels, in each direction, make one pixel of a board's measures. */
 export const FINENESS = 2
 const GRAIN_SIZE = 128
+/** Widths of the rim and of the line at its inner edge: pixels on a board of length 1, in proportion on others. */
+const [MARGIN, LINE] = [13, 3]
 
 export interface BoardStyle
   extends Pick<
@@ -26,12 +28,12 @@ export interface BoardStyle
   readonly signInnerBorderColor?: string
 }
 
-/** Numbers of the face in pixels. */
+/** Outline of a board's face. Lengths are pixels. */
 export interface Frame {
   readonly width: number
   readonly height: number
   readonly point: number
-  /** Otherwise to the right. */
+  /** Whether the point is on the left. Otherwise it is on the right. */
   readonly pointsLeft?: boolean
   readonly radius: number
 }
@@ -45,8 +47,11 @@ export const openCanvas = (width: number, height: number): Context => {
   return canvas.getContext('2d') as Context
 }
 
-/** An empty board, to be written on. Nothing gets beyond its outline. */
-export function paintBoard(frame: Frame, style: BoardStyle): Context {
+/**
+ * Paints an empty board. Whatever is drawn on it afterwards is clipped to its outline. `innerFrame` returns the frame
+ * of the line that runs along the rim, whose left and upper edge lie `inset` pixels further in.
+ */
+export function paintBoard(frame: Frame, style: BoardStyle, innerFrame = shrink): Context {
   const { width, height, point } = frame
   const context = openCanvas(FINENESS * (width + point), FINENESS * height)
   context.scale(FINENESS, FINENESS)
@@ -54,19 +59,30 @@ export function paintBoard(frame: Frame, style: BoardStyle): Context {
   trace(context, frame)
   context.clip()
   fillGround(context, frame, style)
-  drawMargin(context, frame, style)
+  const margin = (MARGIN * frame.width) / PIXELS_PER_UNIT
+  drawMargin(context, frame, innerFrame(frame, margin), margin, style)
   return context
 }
 
-/** The outline, or one that lies `inset` pixels further in. */
-function trace(context: Context, { width, height, point, pointsLeft, radius }: Frame, inset = 0): void {
-  const [w, h] = [width - 2 * inset, height - 2 * inset]
-  const r = Math.max(0, radius * (1 - (2 * inset) / Math.min(width, height)))
+/** The frame of a line `inset` pixels inside a board. Its point is also shorter, so the margin is wider there. */
+function shrink(frame: Frame, inset: number): Frame {
+  const { width, height, point, radius } = frame
+  return {
+    ...frame,
+    width: width - 2 * inset,
+    height: height - 2 * inset,
+    point: Math.max(0, point - inset),
+    radius: Math.max(0, radius * (1 - (2 * inset) / Math.min(width, height))),
+  }
+}
+
+/** Adds an outline to the path: that of `frame`, or that of `inner`, which lies `inset` pixels further in. */
+function trace(context: Context, frame: Frame, inner = frame, inset = 0): void {
   context.save()
-  if (pointsLeft) context.transform(-1, 0, 0, 1, width + point, 0)
+  if (frame.pointsLeft) context.transform(-1, 0, 0, 1, frame.width + frame.point, 0)
   context.translate(inset, inset)
-  if (point) traceArrowPath(context, w, h, Math.max(0, point - inset), r)
-  else context.roundRect(0, 0, w, h, r)
+  if (frame.point) traceArrowPath(context, inner.width, inner.height, inner.point, inner.radius)
+  else context.roundRect(0, 0, inner.width, inner.height, inner.radius)
   context.restore()
 }
 
@@ -87,25 +103,24 @@ function fillGround(context: Context, { width, height, point }: Frame, style: Bo
   context.globalAlpha = 1
 }
 
-/** A tinted rim, and a line at its inner edge. */
-function drawMargin(context: Context, frame: Frame, style: BoardStyle): void {
-  const unit = frame.width / PIXELS_PER_UNIT
+/** Draws a tinted rim, and a line at its inner edge. */
+function drawMargin(context: Context, frame: Frame, inner: Frame, inset: number, style: BoardStyle): void {
   context.beginPath()
   trace(context, frame)
-  trace(context, frame, 13 * unit)
+  trace(context, frame, inner, inset)
   context.globalAlpha = style.signInnerBorderMarginOpacity
   context.fillStyle = style.signInnerBorderMarginColor
   context.fill('evenodd')
   context.beginPath()
-  trace(context, frame, 13 * unit)
+  trace(context, frame, inner, inset)
   context.globalAlpha = style.signInnerBorderOpacity
   context.strokeStyle = style.signInnerBorderColor ?? '#1a1a1a'
-  context.lineWidth = 3 * unit
+  context.lineWidth = (LINE * frame.width) / PIXELS_PER_UNIT
   context.stroke()
   context.globalAlpha = 1
 }
 
-/** Years outside: grain, darker edges, and scratches that are the same on boards of the same size. */
+/** Makes a board look weathered, with grain, darker edges, and scratches that are the same on boards of one size. */
 export function weather(context: Context, { width, height, point }: Frame, style: BoardStyle): void {
   const whole = width + point
   context.globalCompositeOperation = 'overlay'
@@ -152,7 +167,7 @@ function grain(): HTMLCanvasElement {
   return context.canvas
 }
 
-/** A number in [0, 1) that belongs to x. */
+/** A seemingly random number in [0, 1), always the same one for the same x. */
 function scatter(x: number): number {
   const value = 43758.5453 * Math.sin(127.1 * x)
   return value - Math.floor(value)

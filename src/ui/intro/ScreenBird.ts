@@ -11,9 +11,10 @@ import {
   Vector3,
   WebGLRenderer,
 } from 'three'
-import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
+import type { GLTF } from 'three/addons/loaders/GLTFLoader.js'
 import { Belongings } from '@/core/Belongings'
 import { isMesh } from '@/core/threeKinds'
+import { readModel } from '@/render/models'
 import type { PigeonScreenPose } from './screenPose'
 
 const MODEL = './models/new_pigeon/skinny-test-2.glb'
@@ -69,7 +70,7 @@ export class ScreenBird {
   /** Gives the model's longest side in its own units; null when the layer has gone meanwhile. */
   async load(): Promise<number | null> {
     const { signal } = this.#mine
-    const bird = await new GLTFLoader().loadAsync(MODEL)
+    const bird = await readModel(MODEL)
     if (signal.aborted) return null
     this.#show(bird)
     return this.#modelSize

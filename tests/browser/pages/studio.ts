@@ -21,11 +21,6 @@ export function open(format: AspectPreset): CapsuleStage {
   return stage
 }
 
-export const birdsCome = async ({ scene }: CapsuleStage) => {
-  while (!scene.getObjectByProperty('renderOrder', 1) || !scene.getObjectByProperty('isSkinnedMesh', true))
-    await new Promise(requestAnimationFrame)
-}
-
 export const posedPigeonComes = async (stage: CapsuleStage) => {
   while (!stage.pigeonSilhouette.length) await new Promise(requestAnimationFrame)
 }
@@ -56,21 +51,45 @@ function housesOf({ scene }: CapsuleStage): Object3D[] {
   return houses
 }
 
-export const cityComes = async (stage: CapsuleStage) => {
-  while (!housesOf(stage).length) await new Promise(requestAnimationFrame)
-}
-
 /** Changes its mind on the way: tells how many houses there are, and how far apart. */
 export async function changeCity(stage: CapsuleStage): Promise<{ count: number; width: number }> {
   for (const city of ['nyc', 'london', 'nyc'] as const) {
     stage.params.cityscapeCity = city
     stage.rebuildScene()
   }
-  await cityComes(stage)
+  await stage.resources.whenLoaded()
   await new Promise((resolve) => setTimeout(resolve, 500)) // the others may follow
   stage.rebuildScene()
   const places = housesOf(stage).map((house) => house.parent?.position.x ?? 0)
   return { count: places.length, width: Math.max(...places) - Math.min(...places) }
+}
+
+/** What is missing of London, then how many of its houses there are after another look. */
+export async function goToLondon(stage: CapsuleStage): Promise<[missing: string[], houses: number]> {
+  stage.params.cityscapeCity = 'london'
+  stage.rebuildScene()
+  await stage.resources.whenLoaded()
+  const { missing } = stage.resources
+  stage.rebuildScene()
+  await stage.resources.whenLoaded()
+  return [missing, housesOf(stage).length]
+}
+
+/** Only pigeons have outlines, after other formats in which all things had them. Gives what the graphics card says. */
+export function outlinePigeonsOnly(stage: CapsuleStage): number {
+  const gl = stage.renderer.getContext()
+  while (gl.getError());
+  for (const [width, sceneEdgesPigeonsOnly] of [
+    [48, false],
+    [40, false],
+    [40, true],
+  ] as const) {
+    container.style.width = `${width}px`
+    Object.assign(stage.params, { edgeEnabled: true, sceneEdgesPigeonsOnly })
+    stage.rebuildScene()
+    stage.draw()
+  }
+  return gl.getError()
 }
 
 /** How bright the windows' glow is, from 0 to 255 at the brightest. */

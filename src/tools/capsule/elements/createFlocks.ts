@@ -1,24 +1,35 @@
-import { type BufferGeometry, Group } from 'three'
+import { type BufferGeometry, Group, type PerspectiveCamera } from 'three'
 import { type FlockOptions, MenuPigeonFlock } from '@/menu/birds/MenuPigeonFlock'
-import { loadModel, shapeOf } from '@/menu/models'
 import type { Scenery } from '@/menu/scenery'
+import { readModel, shapeOf } from '@/render/models'
 import type { CapsuleParams } from '../params/capsuleParams'
 import { enableLayers, FOREGROUND_LAYER, PIGEON_EDGE_LAYER } from '../picture/layers'
+import type { Poster } from './Poster'
 
-/** Far away, before the signs, and close to the viewer. `pigeonZ`, `pigeonSpreadZ` and their like move none of them. */
+const BIRD = './models/untitled2.glb'
+
+/**
+ * The three flocks: far away, in front of the signs, and close to the viewer. Their depth is fixed: `pigeonZ`,
+ * `pigeonSpreadZ` and the like have no effect.
+ */
 const FLOCKS = [
   { name: 'pigeon', isOn: 'showPigeons', depth: [-10, -3], speedRange: { min: 0.3, max: 0.5 } },
   { name: 'fgPigeon', isOn: 'showForegroundPigeons', depth: [-2, 3], speedRange: { min: 0.8, max: 1.4 } },
   { name: 'closePigeon', isOn: 'showClosePigeons', depth: [-1, 2], speedRange: { min: 1.2, max: 2 } },
 ] as const
 
-/** The same parameters always give the same birds in the same places. Once made, a flock is only shown and hidden. */
-export function createFlocks(params: CapsuleParams): Scenery {
+/**
+ * Creates three flocks of pigeons. The same parameters always give the same birds in the same places. A flock is kept
+ * when it is hidden.
+ */
+export function createFlocks(params: CapsuleParams, _camera: PerspectiveCamera, { resources }: Poster): Scenery {
   const object = new Group()
   const flocks = new Map<string, MenuPigeonFlock>()
+  /**
+   * Shape of a pigeon. Null when its model could not be read: cones replace it then. Undefined before it was loaded.
+   */
   let bird: BufferGeometry | null | undefined
   let made = ''
-  let isOver = false
 
   function clear(): void {
     for (const flock of flocks.values()) flock.dispose()
@@ -26,7 +37,18 @@ export function createFlocks(params: CapsuleParams): Scenery {
     object.clear()
   }
 
+  const birds = resources.add('flocks', async (path: string, signal) => {
+    const reading = readModel(path)
+    const model = await reading.catch(() => null)
+    if (signal.aborted) return
+    clear()
+    bird = shapeOf(model?.scene ?? null)
+    refresh()
+    await reading // rejects if there is no model
+  })
+
   function refresh(): void {
+    birds.request(FLOCKS.some(({ isOn }) => params[isOn]) && BIRD)
     if (bird === undefined) return
     const plans = FLOCKS.map((flock) => planFlock(params, flock))
     const wanted = JSON.stringify(plans)
@@ -44,12 +66,6 @@ export function createFlocks(params: CapsuleParams): Scenery {
     }
   }
 
-  void loadModel('untitled2').then((model) => {
-    bird = shapeOf(model)
-    if (isOver) bird?.dispose()
-    else refresh()
-  })
-
   return {
     object,
     refresh,
@@ -57,7 +73,6 @@ export function createFlocks(params: CapsuleParams): Scenery {
       for (const flock of flocks.values()) flock.update(time, dt)
     },
     dispose() {
-      isOver = true
       clear()
       bird?.dispose()
     },

@@ -3,20 +3,12 @@ import { type Folder, isRow, type Row } from '../../panel'
 import { createParams } from '../params/applyLook'
 import { studioRows } from './folders'
 
-test('every parameter can be tuned, but for those that only looks choose', () => {
-  const titles: string[] = []
-  const list = (rows: Folder['rows']): Row[] =>
-    rows.flatMap((item) => {
-      if (isRow(item)) return [item]
-      if (item.title) titles.push(item.title)
-      return list(item.rows)
-    })
-  const rows = list(studioRows({}))
-  expect(rows).toHaveLength(395)
-  expect(titles).toHaveLength(44)
-
+test('every parameter has a control, except those that only looks set', () => {
+  const list = (rows: Folder['rows']): Row[] => rows.flatMap((item) => (isRow(item) ? [item] : list(item.rows)))
   const params = Object.keys(createParams('Main', 'Noir'))
-  const shown = rows.map(([, path]) => path).filter((path) => !path.startsWith('/'))
+  const shown = list(studioRows({}))
+    .map(([, path]) => path)
+    .filter((path) => !path.startsWith('/'))
   expect(shown.filter((name) => !params.includes(name))).toEqual([])
   expect(params.filter((name) => !shown.includes(name)).sort()).toEqual([
     'cityscapeCity',

@@ -1,12 +1,12 @@
-import { Group, type Mesh, ShaderMaterial } from 'three'
+import { Group, type Mesh, type Object3D, ShaderMaterial } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { isMesh } from '@/core/threeKinds'
 import vertexShader from '@/menu/city/cityscape.vert.glsl?raw'
 import { createCityUniforms, readCityParams } from '@/menu/city/cityUniforms'
 import { dressBuilding } from '@/menu/city/dressBuilding'
 import facade from '@/menu/city/facade.glsl?raw'
-import { loadTiles } from '@/menu/models'
 import type { Scenery } from '@/menu/scenery'
+import { withModelLoader } from '@/render/models'
 import type { CapsuleParams } from '../../params/capsuleParams'
 import type { CityscapeCity } from '../../params/defaults/city'
 import { BUILDING_LAYER, enableLayers } from '../../picture/layers'
@@ -14,74 +14,82 @@ import { makeDraggable } from '../dragging'
 import type { Poster } from '../Poster'
 import { type Air, airGlsl, createAir } from '../scenery/air'
 import { createGround } from '../scenery/createGround'
-import { createGroves } from '../scenery/createGroves'
-import { CITYSCAPE_CENTER_TILES, tilesAround } from './centerTiles'
+import { createGroves, readSpots } from '../scenery/createGroves'
+import { CITYSCAPE_CENTER_TILES, type CityTile, tilesAround } from './centerTiles'
 import { housesFile } from './cityFiles'
 import cityscape from './cityscape.frag.glsl?raw'
 
-/** Nine tiles of a city in one paint, on their ground and with their trees. They are read when a look first shows them. */
-export function createCity(params: CapsuleParams, _camera: unknown, { picture }: Poster): Scenery {
-  const mine = new Belongings()
+/**
+ * Creates nine tiles of a city in one material, with their ground and trees. They are loaded when a look first shows
+ * them.
+ */
+export function createCity(params: CapsuleParams, _camera: unknown, { picture, resources }: Poster): Scenery {
+  const disposables = new Belongings()
   const air = createAir()
   const uniforms = createUniforms(air)
   const fragmentShader = airGlsl + facade + cityscape
-  const material = mine.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader }))
-  const ground = mine.keep(createGround(params, air))
-  const groves = mine.keep(createGroves(params, air))
+  const material = disposables.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader }))
+  const ground = disposables.keep(createGround(params, air))
+  const groves = disposables.keep(createGroves(params, air))
   const tiles = new Group()
   const object = new Group().add(tiles, ground.object, groves.object)
-  let city: CityscapeCity | undefined
-  let meshes: Mesh[] = []
-  /** Counts up: only the last load may change anything. */
-  let load = 0
+  let shown: CityscapeCity | undefined
+  const meshes: Mesh[] = []
 
   function clear(): void {
-    load++
-    for (const { geometry } of meshes) geometry.dispose()
-    meshes = []
+    for (const { geometry } of meshes.splice(0)) geometry.dispose()
     tiles.clear()
     groves.clear()
-  }
-  mine.onDispose(clear)
-
-  async function loadCityscape(): Promise<void> {
-    clear()
-    const thisLoad = load
-    const { cityscapeCity } = params
-    city = cityscapeCity
-    const center = CITYSCAPE_CENTER_TILES[cityscapeCity]
-    const places = tilesAround(center)
-    const [scenes, lists] = await Promise.all([
-      loadTiles((read) => Promise.allSettled(places.map(({ key }) => read(housesFile(cityscapeCity, key))))),
-      groves.read(places),
-    ])
-    if (load !== thisLoad) return
-
     uniforms.heightMin.value = 0
     uniforms.heightMax.value = 1
-    scenes.forEach((scene, i) => {
-      if (scene.status === 'rejected') return
-      const tile = scene.value
-      tile.position.set(places[i].x, 0, places[i].z)
-      tile.traverse((part) => {
-        if (!isMesh(part)) return
-        dressBuilding(part, material, uniforms)
-        meshes.push(part)
-      })
-      enableLayers(tile, BUILDING_LAYER)
-      makeDraggable(tile, 'cityscape', object)
-      tiles.add(tile)
+  }
+  disposables.onDispose(clear)
+
+  /** Loads only the tiles that are missing: after an error it may have been a single file. */
+  const houses = resources.add('cityscape', async (city: CityscapeCity, signal) => {
+    if (shown !== city) clear()
+    shown = city
+    const center = CITYSCAPE_CENTER_TILES[city]
+    const places = tilesAround(center)
+    const absent = places.filter(({ key }) => !tiles.children.some(({ name }) => name === key))
+    const [files, lists] = await Promise.all([
+      withModelLoader((loader) =>
+        Promise.allSettled(absent.map(({ key }) => loader.loadAsync(`./${housesFile(city, key)}`))),
+      ),
+      Promise.allSettled(places.map(readSpots)),
+    ])
+    if (signal.aborted) return
+
+    files.forEach((file, i) => {
+      if (file.status === 'fulfilled') addTile(file.value.scene, absent[i])
     })
-    if (!meshes.length) console.warn('Failed to load cityscape:', scenes[0])
     const lowest = uniforms.heightMin.value
     ground.object.position.y = lowest
     ground.object.scale.setScalar(3 * center.tileSize)
-    groves.plant(lists, places, lowest)
+    groves.plant(
+      lists.map((list) => (list.status === 'fulfilled' ? list.value : [])),
+      places,
+      lowest,
+    )
     refresh()
+    for (const file of [...files, ...lists]) if (file.status === 'rejected') throw file.reason
+  })
+
+  function addTile(tile: Object3D, { key, x, z }: CityTile): void {
+    tile.name = key
+    tile.position.set(x, 0, z)
+    tile.traverse((part) => {
+      if (!isMesh(part)) return
+      dressBuilding(part, material, uniforms)
+      meshes.push(part)
+    })
+    enableLayers(tile, BUILDING_LAYER)
+    makeDraggable(tile, 'cityscape', object)
+    tiles.add(tile)
   }
 
   function refresh(): void {
-    if (params.showCityscape && params.cityscapeCity !== city) void loadCityscape()
+    houses.request(params.showCityscape && params.cityscapeCity)
     object.visible = params.showCityscape && meshes.length > 0
     object.position.set(params.cityscapeX, params.cityscapeY, params.cityscapeZ)
     object.rotation.set(params.cityscapeRotationX, params.cityscapeRotation, params.cityscapeRotationZ)
@@ -99,11 +107,11 @@ export function createCity(params: CapsuleParams, _camera: unknown, { picture }:
       uniforms.bloomMode.value = isOn
     },
   }
-  mine.onDispose(() => {
+  disposables.onDispose(() => {
     picture.glow.city = null
   })
 
-  return { object, refresh, update: groves.update, dispose: () => mine.dispose() }
+  return { object, refresh, update: groves.update, dispose: () => disposables.dispose() }
 }
 
 const createUniforms = (air: Air) => ({

@@ -10,7 +10,7 @@ import canopyFragment from '@/render/city/trees/canopy.frag.glsl?raw'
 import canopyVertex from '@/render/city/trees/canopy.vert.glsl?raw'
 import trunkFragment from '@/render/city/trees/trunk.frag.glsl?raw'
 import trunkVertex from '@/render/city/trees/trunk.vert.glsl?raw'
-import { type Grove, type TreeSpot, Trees } from '@/world/Trees'
+import { type Grove, readTreeFile, type TreeSpot, Trees } from '@/world/Trees'
 import { createNoiseTexture } from '@/world/tiles/surfaceTextures'
 import type { CapsuleParams } from '../../params/capsuleParams'
 import type { CityTile } from '../city/centerTiles'
@@ -22,17 +22,19 @@ const CANOPY = { baseColor: black, tipColor: black, treeVariation: 0.2, rimStren
 const TRUNK = { barkColor: black, barkHighlight: black }
 
 export interface Groves extends Scenery {
-  /** Where the trees of these tiles stand. A tile without a list has none. */
-  read(tiles: readonly CityTile[]): Promise<TreeSpot[][]>
-  plant(spots: readonly TreeSpot[][], tiles: readonly CityTile[], ground: number): void
+  /** Plants the trees of all tiles. `spots` has a list for each tile, `ground` is the height on which they stand. */
+  plant(spots: readonly (readonly TreeSpot[])[], tiles: readonly CityTile[], ground: number): void
   clear(): void
 }
 
-/** The game's own trees, in the colors of a poster. */
+/** Reads where the trees of a tile stand. */
+export const readSpots = ({ key }: CityTile): Promise<TreeSpot[]> => readTreeFile(fileAddress(treesFile(key)))
+
+/** Creates the trees of the city: those of the game, in the colours of the poster. */
 export function createGroves(params: CapsuleParams, air: Air): Groves {
-  const mine = new Belongings()
+  const disposables = new Belongings()
   const time = { value: 0 }
-  const noiseTexture = { value: mine.keep(createNoiseTexture('london')) }
+  const noiseTexture = { value: disposables.keep(createNoiseTexture('london')) }
   const createMaterial = (vertexShader: string, glsl: string, parameters: Record<string, number | Rgb>) => {
     const uniforms: Uniforms = { ...air, ...skyLight, ...uniformsFrom(parameters), time, noiseTexture }
     const fragmentShader = declareParameters(parameters, glsl) + glsl.replace('#include <city/air>', airGlsl)
@@ -40,13 +42,13 @@ export function createGroves(params: CapsuleParams, air: Air): Groves {
   }
   const canopy = createMaterial(canopyVertex, canopyFragment, CANOPY)
   const trunk = createMaterial(trunkVertex, trunkFragment, TRUNK)
-  const trees = mine.keep(new Trees(trunk, canopy, 9))
+  const trees = disposables.keep(new Trees(trunk, canopy, 9))
   let groves: Grove[] = []
 
   return {
     object: trees.inSight,
-    read: (tiles) => Promise.all(tiles.map(({ key }) => trees.load(fileAddress(treesFile(key))))),
     plant(spots, tiles, ground) {
+      this.clear()
       groves = tiles.map((tile, i) => trees.plant(spots[i], tile, ground))
     },
     clear() {
@@ -63,6 +65,6 @@ export function createGroves(params: CapsuleParams, air: Air): Groves {
     update(seconds) {
       time.value = seconds * params.treeWindSpeed
     },
-    dispose: () => mine.dispose(),
+    dispose: () => disposables.dispose(),
   }
 }

@@ -1,5 +1,13 @@
 import { CanvasTexture, LinearFilter } from 'three'
-import { type Context, FINENESS, openCanvas, PIXELS_PER_UNIT, paintBoard, weather } from '@/menu/signs/paintBoard'
+import {
+  type Context,
+  FINENESS,
+  type Frame,
+  openCanvas,
+  PIXELS_PER_UNIT,
+  paintBoard,
+  weather,
+} from '@/menu/signs/paintBoard'
 import type { CapsuleParams } from '../../params/capsuleParams'
 import type { SignPlan } from './SignPlan'
 import { drawSpacedText, findBaseline } from './typography'
@@ -8,7 +16,7 @@ const SCRATCHES = 40
 
 const inPixels = (length: number) => Math.round(length * PIXELS_PER_UNIT)
 
-/** A weathered face. On the back the text is in the mirror, as if it shone through. */
+/** Paints the weathered face of a sign. On the back the text is mirrored, as if it shone through. */
 export function paintSignFace(params: CapsuleParams, plan: SignPlan, side: 'front' | 'back', hasText: boolean) {
   const { text, textStyle } = plan
   const frame = {
@@ -24,7 +32,7 @@ export function paintSignFace(params: CapsuleParams, plan: SignPlan, side: 'fron
     signInnerBorderColor: params.borderColor,
     signScratchCount: params.signScratchCount || SCRATCHES,
   }
-  const context = paintBoard(frame, style)
+  const context = paintBoard(frame, style, shrinkEvenly)
   if (hasText) {
     context.save()
     context.translate(frame.width / 2 + (frame.pointsLeft ? frame.point : 0), 0)
@@ -38,7 +46,20 @@ export function paintSignFace(params: CapsuleParams, plan: SignPlan, side: 'fron
   return toTexture(context)
 }
 
-/** Letters with an outline, and nothing around them. */
+/** Moves all edges of a board inwards by `inset`, those of an arrow's point too. */
+export function shrinkEvenly(frame: Frame, inset: number): Frame {
+  const { width, height, point, radius } = frame
+  const slant = (Math.hypot(point, height / 2) - point) / (height / 2) // 1 where there is no point
+  return {
+    ...frame,
+    width: width - inset * (1 + slant),
+    height: height - 2 * inset,
+    point: point * (1 - (2 * inset) / height),
+    radius: Math.max(0, radius - inset),
+  }
+}
+
+/** Paints letters with an outline on a transparent background. */
 export function paintLetters({ text, textStyle, ...plan }: SignPlan, fillColor: string, strokeColor: string) {
   const [width, height] = [inPixels(plan.width), inPixels(plan.height)]
   const context = openCanvas(FINENESS * width, FINENESS * height)

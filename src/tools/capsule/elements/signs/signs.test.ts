@@ -6,9 +6,10 @@ import type { Poster } from '../Poster'
 import { availableFontFamilyOptions } from './availableFontFamilyOptions'
 import { placeRivets } from './createBoard'
 import { createPoles } from './createPoles'
+import { shrinkEvenly } from './paintSign'
 import { drawSpacedText, measureTextWidthWithSpacing, resolveSignTextStyle } from './typography'
 
-test('a sign has its own type, and what it leaves open is as on both', () => {
+test('a sign has its own text style, and takes what it leaves open from the style of both', () => {
   const params = {
     ...defaultCapsuleParams(),
     fontSize: 80,
@@ -21,7 +22,7 @@ test('a sign has its own type, and what it leaves open is as on both', () => {
   expect(resolveSignTextStyle(params, 'sign2').font).toMatch(/^normal 900 50px Overpass,/)
 })
 
-test('space between letters is not behind the last, and text stays in the middle', () => {
+test('letter spacing is not added after the last letter, and spaced text stays centred', () => {
   const drawn: [string, number][] = []
   const context = {
     measureText: (text: string) => ({ width: 10 * [...text].length }),
@@ -36,6 +37,21 @@ test('space between letters is not behind the last, and text stays in the middle
     ['🕊', 95],
     ['b', 110],
     ['coo', 85],
+  ])
+})
+
+test.each([0, 40, 160])('the rim of a sign is equally wide on all sides, with a point of %i pixels', (point) => {
+  const outer = { width: 500, height: 200, point, radius: 20 }
+  const inner = shrinkEvenly(outer, 13)
+  const [shoulder, tip] = [13 + inner.width, 13 + inner.width + inner.point]
+  const toEdge = (
+    x: number,
+    y: number, // distance from a point in the upper half to the right edge
+  ) => (100 * (outer.width - x) + point * y) / Math.hypot(100, point)
+  expect([toEdge(shoulder, 13), toEdge(tip, 100), (outer.height - inner.height) / 2]).toEqual([
+    expect.closeTo(13),
+    expect.closeTo(13),
+    13,
   ])
 })
 
@@ -60,7 +76,7 @@ test('arms reach from the pole to the edges of the signs and beyond, level with 
   const poles = createPoles(params, {} as Poster, edges)
   poles.refresh?.()
   const [pole] = poles.object.children
-  const [, ...arms] = pole.children.filter(({ visible }) => visible) // the second sign begins at the pole itself
+  const [, ...arms] = pole.children.filter(({ visible }) => visible) // the second sign is at the pole and needs no arm
   expect(arms).toHaveLength(1)
   poles.object.updateMatrixWorld()
   const { min, max } = new Box3().setFromObject(arms[0], true)

@@ -1,36 +1,29 @@
 import type { Object3D } from 'three'
-import { DRACOLoader } from 'three/addons/loaders/DRACOLoader.js'
-import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
+import { fileAddress } from '@/core/fileAddress'
+import { withModelLoader } from '@/render/models'
 import type { CapsuleParams } from '../../params/capsuleParams'
 
-export type ModelFile = Promise<ArrayBuffer>
+/** Model files that were read since the page was opened, by address, so that no file is read twice. */
+const files = new Map<string, Promise<ArrayBuffer>>()
+/** Addresses of files that the user has chosen, by the path of the game's model that they replace. */
+const picked = new Map<string, string>()
 
-/** What was read or picked since the page opened: looks come and go, and no file is read twice. */
-const files = new Map<string, ModelFile>()
+export const addressOf = (path: string): string => picked.get(path) ?? path
 
-/** The same one as last time, unless that failed or another has taken its place. */
-export function modelFile(path: string): ModelFile {
-  const file = files.get(path) ?? fetchFile(path)
-  files.set(path, file)
-  return file
-}
-
-/** It is of no use: whoever wants it next reads it anew. */
-export function forgetFile(file: ModelFile): void {
-  for (const [path, known] of files) if (known === file) files.delete(path)
-}
-
-export async function readModel(file: ModelFile): Promise<Object3D> {
-  const draco = new DRACOLoader().setDecoderPath('./draco/')
+export async function readModelFile(address: string): Promise<Object3D> {
+  const file = files.get(address) ?? fetchFile(address)
+  files.set(address, file)
   try {
-    const { scene } = await new GLTFLoader().setDRACOLoader(draco).parseAsync(await file, './models/')
+    const bytes = await file
+    const { scene } = await withModelLoader((loader) => loader.parseAsync(bytes, './models/'))
     return scene
-  } finally {
-    draco.dispose()
+  } catch (error) {
+    files.delete(address)
+    throw error
   }
 }
 
-/** Lets somebody choose a model from their disk. Whoever follows the parameters must hear of it then. */
+/** Lets the user choose a model from their disk. Readers of the parameters have to be notified afterwards. */
 export function pickPigeonSilhouetteModel(params: CapsuleParams): Promise<void> {
   const input = Object.assign(document.createElement('input'), { type: 'file', accept: '.glb' })
   return new Promise((resolve) => {
@@ -46,21 +39,23 @@ export function pickPigeonSilhouetteModel(params: CapsuleParams): Promise<void> 
   })
 }
 
-/** From now on the file stands for the one of its name among the game's own. A bad one changes nothing. */
+/**
+ * Replaces the game's model of the same name by a file, as long as the page is open. A file that can't be read changes
+ * nothing.
+ */
 export async function swapPigeonSilhouetteModel(params: CapsuleParams, url: string, name: string): Promise<void> {
   try {
-    const file = fetchFile(url)
-    await new GLTFLoader().parseAsync(await file, '')
+    await readModelFile(url)
     const path = name ? `./models/${name}` : url
-    files.set(path, file)
+    picked.set(path, url)
     params.pigeonSilhouetteModel = path
   } catch (error) {
     console.error('Failed to swap pigeon silhouette model:', error)
   }
 }
 
-async function fetchFile(url: string): ModelFile {
-  const answer = await fetch(url)
-  if (!answer.ok) throw new Error(`${url}: ${answer.status}`)
+async function fetchFile(address: string): Promise<ArrayBuffer> {
+  const answer = await fetch(fileAddress(address))
+  if (!answer.ok) throw new Error(`${address}: ${answer.status}`)
   return answer.arrayBuffer()
 }

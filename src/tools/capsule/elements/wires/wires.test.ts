@@ -1,15 +1,17 @@
-import { BoxGeometry, type InstancedMesh, Matrix4, Vector3 } from 'three'
+import { BoxGeometry, type InstancedMesh, Matrix4, PerspectiveCamera, Vector3 } from 'three'
 import { expect, test, vi } from 'vitest'
 import { generateCatenaryPoints, WIRES, wireEnds } from '@/menu/wires/catenary'
 import { createParams } from '../../params/applyLook'
+import type { Poster } from '../Poster'
+import { Resources } from '../Resources'
 import { createStreetlights } from '../streetlights/createStreetlights'
 import { createWires } from './createWires'
 
-vi.mock('@/menu/models', () => ({ loadModel: async () => null, shapeOf: () => new BoxGeometry() }))
+vi.mock('@/render/models', () => ({ readModel: async () => ({}), shapeOf: () => new BoxGeometry() }))
 
 test('birds sit on three wires in turn, and nowhere when there are none', async () => {
   const params = { ...createParams('Main', 'Arctic'), perchedPigeonCount: 7, perchedPigeonOffsetY: 0 }
-  const { object, refresh } = createWires(params)
+  const { object, refresh } = createWires(params, new PerspectiveCamera(), { resources: new Resources() } as Poster)
   const birds = () => object.getObjectByProperty('isInstancedMesh', true) as InstancedMesh | undefined
   refresh?.()
   await vi.waitUntil(birds)
