@@ -26,7 +26,7 @@ export interface GameContext {
   /** Aborted first at unmount. Ask it after every wait, and give it to listeners. */
   readonly leaving: AbortSignal
   /** What must be given back at the end: the last first. */
-  readonly belongings: Belongings
+  readonly disposables: Belongings
   /** Not there, or complete. */
   world: GameWorld | null
 }

@@ -16,7 +16,7 @@ export function createGame(choices: Omit<GameOptions, 'isMultiplayer'>): GameCon
     store: useGameStore(),
     view: reactive(startView(options)),
     leaving: exit.signal,
-    belongings: new Belongings(),
+    disposables: new Belongings(),
     world: null,
   } as unknown as GameContext
   for (const [name, use] of Object.entries(features)) Object.assign(game, { [name]: use(game) })

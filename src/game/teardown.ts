@@ -11,6 +11,6 @@ export function tearDown(game: GameContext): void {
   void releaseKeepAwake()
   SteamInputState.destroyInstance()
   game.world = null
-  game.belongings.dispose()
+  game.disposables.dispose()
   gameEvents.clear()
 }

@@ -32,7 +32,7 @@ export class SoulmateDoveManager {
   readonly wings = restingWings()
   readonly trail: TrailManager
 
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   readonly #uniforms = { tailSpeedFactor: { value: 0.5 }, iriTime: { value: 0 } }
   readonly #modelPlace = new Vector3()
   #mixer: AnimationMixer | null = null
@@ -42,7 +42,7 @@ export class SoulmateDoveManager {
   #isOver = false
 
   constructor(readonly scene: Scene) {
-    this.trail = this.#mine.keep(new TrailManager(scene, 40))
+    this.trail = this.#disposables.keep(new TrailManager(scene, 40))
     this.trail.setGeometrySettings({ radialSegments: 3, radiusScale: 0.22, minPointSpacing: 0.5 })
     this.trail.birdSize = SIZE
     this.trail.strength = 0.7
@@ -60,7 +60,7 @@ export class SoulmateDoveManager {
     try {
       const { scene: model, animations } = await readModel(MODEL)
       if (this.#isOver) return free(model)
-      this.#mine.onDispose(() => free(model))
+      this.#disposables.onDispose(() => free(model))
       fitDove(model)
       dressDove(model, this.#uniforms)
       this.#modelPlace.copy(model.position)
@@ -106,7 +106,7 @@ export class SoulmateDoveManager {
     this.dove?.removeFromParent()
     this.dove = null
     this.#mixer?.stopAllAction()
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
   #start(dove: Group, position: Vector3, yaw: number): void {

@@ -27,14 +27,14 @@ export class FeatherClueManager {
   /** Follows the bird a little late. */
   readonly anchor = new Vector3()
   readonly group = new Group()
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   readonly #feather: Mesh<PlaneGeometry, MeshBasicMaterial>
 
   constructor(scene: Scene) {
-    const map = this.#mine.keep(paintFeather())
+    const map = this.#disposables.keep(paintFeather())
     const look = { map, transparent: true, opacity: 0, side: DoubleSide, depthWrite: false, fog: false }
-    const material = this.#mine.keep(new MeshBasicMaterial(look))
-    this.#feather = new Mesh(this.#mine.keep(shapeFeather()), material)
+    const material = this.#disposables.keep(new MeshBasicMaterial(look))
+    this.#feather = new Mesh(this.#disposables.keep(shapeFeather()), material)
     this.#feather.renderOrder = 20
     this.group.add(this.#feather)
     this.group.visible = false
@@ -74,7 +74,7 @@ export class FeatherClueManager {
   dispose(): void {
     this.hide()
     this.group.removeFromParent()
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
   /** `gone`: 0 until it has come, 1 when it has left. */

@@ -78,7 +78,7 @@ export function useDiscoveries(game: GameContext): Discoveries {
         applyLandmarkDiscovery(landmark, landmark.worldPosition, true)
       })
       labels.syncDiscoveredLandmarks(store.discoveredLandmarks)
-      game.belongings.onDispose(watch(i18n.global.locale, () => labels.translate()))
+      game.disposables.onDispose(watch(i18n.global.locale, () => labels.translate()))
     },
     applyLandmarkDiscovery,
     showCard,

@@ -16,7 +16,7 @@ export interface Ending {
 }
 
 export function useEnding(game: GameContext): Ending {
-  const { store, view, options, leaving, belongings } = game
+  const { store, view, options, leaving, disposables } = game
   let wasEarned = false
 
   async function takeSnapshot(other?: Object3D | null) {
@@ -25,7 +25,7 @@ export function useEnding(game: GameContext): Ending {
       const photo = await captureSnapshot(game.world, other)
       if (!photo || leaving.aborted) return
       const address = URL.createObjectURL(photo)
-      belongings.onDispose(() => URL.revokeObjectURL(address))
+      disposables.onDispose(() => URL.revokeObjectURL(address))
       view.soulmateSnapshot = address
     } catch (error) {
       console.warn('[Ending] There is no picture:', error)

@@ -27,7 +27,7 @@ export interface GameStart {
 }
 
 export function useGameStart(game: GameContext): GameStart {
-  const { store, view, options, leaving, belongings } = game
+  const { store, view, options, leaving, disposables } = game
   const openTools = import.meta.env.DEV ? inject(OPEN_TOOLS, null) : null
 
   let preparation: Promise<GameWorld | null> | null = null
@@ -55,7 +55,7 @@ export function useGameStart(game: GameContext): GameStart {
       const world = leaving.aborted ? null : await buildWorld(game, models)
       return leaving.aborted ? null : world
     } finally {
-      if (leaving.aborted) belongings.dispose() // what was still being made when the game ended
+      if (leaving.aborted) disposables.dispose() // what was still being made when the game ended
     }
   }
 

@@ -42,7 +42,7 @@ export function useIntroPicture(game: GameContext): IntroPicture {
       if (isMobile()) return // one picture is enough for a phone: the bird stays hidden there
       game.view.pigeonDriver = null // here comes the real one
       renderer = createRenderer()
-      game.belongings.onDispose(close)
+      game.disposables.onDispose(close)
       renderer.setClearColor('white', 1)
       renderer.domElement.className = 'intro-canvas'
       world.renderer.domElement.after(renderer.domElement)

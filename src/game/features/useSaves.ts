@@ -87,7 +87,7 @@ export function useSaves(game: GameContext): Saves {
 
   onMounted(() => {
     if (options.isMultiplayer) return
-    game.belongings.onDispose(() => clearTimeout(sectionTimer))
+    game.disposables.onDispose(() => clearTimeout(sectionTimer))
     gameEvents.on('gridSectionChanged', () => {
       clearTimeout(sectionTimer)
       if (isPlaying()) sectionTimer = setTimeout(() => isPlaying() && autosave(), SECTION_DELAY_MS)

@@ -24,7 +24,7 @@ export interface Together {
 
 /** The game and its session: what the others do is seen here, and what happens here is seen by them. */
 export function useTogether(game: GameContext): Together {
-  const { store, view, options, belongings } = game
+  const { store, view, options, disposables } = game
   const session = options.networkManager
   let authority: NetworkAuthority<GridSection> | null = null
 
@@ -51,7 +51,7 @@ export function useTogether(game: GameContext): Together {
       view.isReconnecting = false
       if (reason !== 'normal') options.goToMainMenu()
     }
-    belongings.onDispose(() => {
+    disposables.onDispose(() => {
       session.onError = session.onHostMigrating = session.onHostMigrated = session.onDisconnected = null
     })
   }
@@ -79,7 +79,7 @@ export function useTogether(game: GameContext): Together {
     addOthers({ scene, camera, models }) {
       if (!session) return {}
       const options = { camera, model: models.player, enableTrails: !isMobile() }
-      return { networkManager: session, remotePlayerManager: belongings.keep(new RemotePlayerManager(scene, options)) }
+      return { networkManager: session, remotePlayerManager: disposables.keep(new RemotePlayerManager(scene, options)) }
     },
 
     tellLandmark({ osmRef, name, worldPosition }) {
@@ -96,7 +96,7 @@ export function useTogether(game: GameContext): Together {
         getGridSections: () => gridSectionManager.getGridSections(),
         applyLiveHit,
       })
-      authority = belongings.keep(ours)
+      authority = disposables.keep(ours)
       session.flushPendingEvents()
       gridSectionManager.requestRecentHitsCallback = (keys) => ours.requestRecentHits(keys)
       ours.requestRecentHits([...gridSectionManager.getGridSections().keys()])

@@ -49,7 +49,7 @@ export class RemotePlayerManager {
   readonly #model: BirdModel | null
   readonly #trails = new Group()
   readonly #emitter = new Object3D()
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   #scale = 1
   #frame = 0
 
@@ -59,11 +59,13 @@ export class RemotePlayerManager {
   ) {
     this.#model = options.model && keepModel(options.model)
     scene.add(this.#trails)
-    this.#mine.onDispose(() => this.#trails.removeFromParent())
-    this.#mine.onDispose(gameEvents.on('playerJoined', ({ playerId, position }) => this.#add(playerId, position)))
-    this.#mine.onDispose(gameEvents.on('playerLeft', ({ playerId }) => this.#remove(playerId)))
-    this.#mine.onDispose(gameEvents.on('remotePlayerMoved', (move) => this.#aim(move)))
-    this.#mine.onDispose(gameEvents.on('remotePlayerCooed', (coo) => this.#startCoo(coo)))
+    this.#disposables.onDispose(() => this.#trails.removeFromParent())
+    this.#disposables.onDispose(
+      gameEvents.on('playerJoined', ({ playerId, position }) => this.#add(playerId, position)),
+    )
+    this.#disposables.onDispose(gameEvents.on('playerLeft', ({ playerId }) => this.#remove(playerId)))
+    this.#disposables.onDispose(gameEvents.on('remotePlayerMoved', (move) => this.#aim(move)))
+    this.#disposables.onDispose(gameEvents.on('remotePlayerCooed', (coo) => this.#startCoo(coo)))
   }
 
   #add(playerId: string, { x, y, z }: Vec3): void {
@@ -179,7 +181,7 @@ export class RemotePlayerManager {
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
     for (const playerId of this.remotePlayers.keys()) this.#remove(playerId)
   }
 }
