@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { mountGame, stillWorld } from './testGame'
+import { mountGame, stubWorld } from './testGame'
 
 vi.mock('@/state/audio/AudioManager')
 
@@ -21,7 +21,7 @@ function openEmptyWorld() {
   const { game } = screen
   Object.assign(game.flight, { update: note('bird'), updateCamera: note('camera'), updateTrail: note('trail') })
   Object.assign(game.controls, { update: note('input') })
-  game.world = stillWorld({
+  game.world = stubWorld({
     scene: {},
     camera: {},
     cityGrid: { updateShaderTime: note('city') },

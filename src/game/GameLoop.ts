@@ -60,7 +60,7 @@ export class GameLoop {
     clock.update()
     controls.update(world)
     if (!store.isPaused) this.#fly(world, clock.deltaTime)
-    this.game.together.update(world, clock.deltaTime)
+    this.game.multiplayer.update(world, clock.deltaTime)
     this.#frame++
     if (this.#frame % 2 === 0) this.#lookAround(world)
     if (this.#frame % 10 === 0) this.#streamCity(world)

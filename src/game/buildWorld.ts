@@ -89,7 +89,7 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
     edgeBarrier: disposables.keep(new EdgeBarrier(scene, store.worldConfig.world)),
     roofHighlight: disposables.keep(new RoofHighlight(scene)),
     ...addPigeons(game, { scene, camera, models, cityGrid, playerManager }),
-    ...game.together.addOthers({ scene, camera, models }),
+    ...game.multiplayer.addOthers({ scene, camera, models }),
     cooEffectManager: disposables.keep(new CooEffectManager(scene, postProcessingManager)),
     pickupManager: disposables.keep(
       new PickupManager(scene, camera, store.worldConfig, game.cooing.handlePickupCollected),

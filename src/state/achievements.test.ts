@@ -1,4 +1,4 @@
-import { afterEach, expect, it, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { appBus } from '@/core/appBus'
 import { achievementsIn, reportAchievements } from './achievements'
 import { resetTravelDistance } from './flightHistory'
@@ -21,7 +21,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-it.each([
+test.each([
   [{}, []],
   [{ currentScore: 1000 }, ['THOUSAND_PIGEONS']],
   [{ currentScore: 100_000 }, ['THOUSAND_PIGEONS', 'TEN_THOUSAND_PIGEONS', 'HUNDRED_K_PIGEONS']],
@@ -43,7 +43,7 @@ it.each([
   expect(achievementsIn({ ...nothing, ...progress } as typeof nothing)).toEqual(ids)
 })
 
-it('offers each to the shell until it is taken, and then no more', () => {
+test('offers each to the shell until it is taken, and then no more', () => {
   vi.useFakeTimers()
   const activateAchievement = vi.fn((_: string) => {
     if (activateAchievement.mock.calls.length === 1) throw new Error('Steam is not there yet')

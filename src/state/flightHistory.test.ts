@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import {
   addFlightPoint,
   clearFlightHistory,
@@ -25,7 +25,7 @@ function fly(...xs: number[]): void {
 }
 const path = () => getFlightPoints().map(({ x }) => x)
 
-it('keeps one point a cell and counts every metre that was flown, but no jump', () => {
+test('keeps one point a cell and counts every metre that was flown, but no jump', () => {
   fly(0, 10, 20, 10, Number.NaN, 0)
   expect(path()).toEqual([0])
   expect(getTravelDistance()).toBe(40)
@@ -34,7 +34,7 @@ it('keeps one point a cell and counts every metre that was flown, but no jump', 
   expect(path()).toEqual([0, 399.5, 799.5, -0.5])
 })
 
-it('starts a new path in another city and goes on with the distance', () => {
+test('starts a new path in another city and goes on with the distance', () => {
   fly(0, 50)
   addFlightPoint(80, 0, 'paris')
   addFlightPoint(90, 0, 'paris')
@@ -43,7 +43,7 @@ it('starts a new path in another city and goes on with the distance', () => {
   expect(serializeFlightHistory('london')).toBeNull()
 })
 
-it('widens the cells, then thins evenly, when the path is longer than the device keeps', () => {
+test('widens the cells, then thins evenly, when the path is longer than the device keeps', () => {
   fly(...Array.from({ length: 100 }, (_, i) => i * 30))
   setFlightHistoryMaxPoints(60)
   expect(getFlightCellSize()).toBe(57) // 25, 38, 57
@@ -55,12 +55,12 @@ it('widens the cells, then thins evenly, when the path is longer than the device
   expect(path()).toEqual([0, 3e9])
 })
 
-it('measures the path without its gaps', () => {
+test('measures the path without its gaps', () => {
   fly(0, 62.5, 125.1) // 2.5 cells, and a little more
   expect(flightPathLength()).toBe(62.5)
 })
 
-it('comes back from a saved game, even a damaged one', () => {
+test('comes back from a saved game, even a damaged one', () => {
   fly(10.5, 60)
   addFlightPoint(-10.5, 99, 'london')
   addFlightPoint(-0.4, 50, 'london')
@@ -73,7 +73,7 @@ it('comes back from a saved game, even a damaged one', () => {
   expect([getFlightCellSize(), path()]).toEqual([25, []])
 })
 
-it.each([
+test.each([
   [Number.NaN, null],
   [99.9, null],
   [100, '100 m'],

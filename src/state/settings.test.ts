@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { initialSettings, settingsActions } from './settings'
 
 let stored: Map<string, string>
@@ -22,7 +22,7 @@ function start() {
   return { state, ...actions }
 }
 
-it.each([
+test.each([
   ['control_mode', 'mouse', 'controlMode', 'keyboard', 'keyboard'],
   ['control_mode', 'joystick', 'controlMode', 'keyboard', 'joystick'],
   ['camera_distance', '250', 'cameraDistance', 170, '250'],
@@ -41,7 +41,7 @@ it.each([
   expect(stored.get(`dunmerrow_${key}`)).toBe(textAfterwards)
 })
 
-it('brings what the player chose into range, keeps it, and finds it again', () => {
+test('brings what the player chose into range, keeps it, and finds it again', () => {
   const first = start()
   first.setCameraDistance(69.6)
   first.setTurnSensitivity(151)
@@ -63,7 +63,7 @@ it('brings what the player chose into range, keeps it, and finds it again', () =
   expect(stored.get('dunmerrow_turn_sensitivity')).toBe('100')
 })
 
-it('reports unreadable text by its key and keeps both the default and the text', () => {
+test('reports unreadable text by its key and keeps both the default and the text', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   stored.set('dunmerrow_invert_y_axis', '{')
   const { state, loadControlSettings } = start()
@@ -73,7 +73,7 @@ it('reports unreadable text by its key and keeps both the default and the text',
   expect(warn.mock.calls.map(([text]) => text)).toEqual(['Failed to parse stored setting "dunmerrow_invert_y_axis":'])
 })
 
-it('keeps a choice as long as the page where nothing can be stored, and says so once', () => {
+test('keeps a choice as long as the page where nothing can be stored, and says so once', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const full = () => {
     throw new Error('QuotaExceededError')
@@ -96,7 +96,7 @@ it('keeps a choice as long as the page where nothing can be stored, and says so 
   expect(state.reducedMotion).toBe(true)
 })
 
-it('shows the clue mode of a game without making it the player’s choice', () => {
+test('shows the clue mode of a game without making it the player’s choice', () => {
   const { state, applyClueModeFromSave, forceFullCluesForMultiplayer } = start()
   applyClueModeFromSave({ cluesEnabled: false, clueDensity: 0.5 })
   expect(state).toMatchObject({ cluesEnabled: false, clueDensity: 0.5 })

@@ -5,7 +5,7 @@ import { windSystem } from '@/core/wind'
 import { getMessageList } from '@/i18n/i18n'
 import type { GridPoint } from '@/state/state'
 import type { Place } from '@/world/labels/LabelledPlaces'
-import { type Flat, rumour } from './bearingBias'
+import { bearingNoise, type Flat } from './bearingBias'
 import { nearestPlace } from './nearestPlace'
 
 export type Direction = 'north' | 'northeast' | 'east' | 'southeast' | 'south' | 'southwest' | 'west' | 'northwest'
@@ -163,7 +163,7 @@ export const ClueGenerator = {
     const { BEARING_BIAS_EXACT_DISTANCE: exact, BEARING_BIAS_FULL_DISTANCE: full, BEARING_BIAS_MAX_DEG: max } = this
     const share = full > exact ? MathUtils.clamp((distance - exact) / (full - exact), 0, 1) : 0
     if (share === 0 || max <= 0) return 0
-    return rumour(player, this.BEARING_BIAS_CELL || 1, section) * share * max * MathUtils.DEG2RAD
+    return bearingNoise(player, this.BEARING_BIAS_CELL || 1, section) * share * max * MathUtils.DEG2RAD
   },
 
   isHeadingToward: (heading: Flat | null, from: Flat, to: Flat): boolean =>

@@ -11,7 +11,7 @@ const GAIN = 1.8
  * How wrong the pigeons at a place are about the way to a section, -1 to 1. All who live near one another agree, and say the
  * same the next time.
  */
-export function rumour(place: Flat, cell: number, target: Flat): number {
+export function bearingNoise(place: Flat, cell: number, target: Flat): number {
   const x = place.x / cell
   const z = place.z / cell
   const [i, j] = [Math.floor(x), Math.floor(z)]

@@ -1,12 +1,12 @@
 import { type AnimationAction, AnimationClip, AnimationMixer, Object3D, Vector3 } from 'three'
-import { expect, it } from 'vitest'
+import { expect, test } from 'vitest'
 import { bankShare, flyAlong, restingDove } from './doveMotion'
 import { moveWings, restingWings } from './doveWings'
 
 const still = { orbit: 0, ahead: 0, height: 0, lateral: 0 }
 const newDove = () => ({ ...restingDove(), phase: { ...still }, speeds: still, _elapsedTime: 0 })
 
-it('keeps up with the bird, leans into the curve and comes level again', () => {
+test('keeps up with the bird, leans into the curve and comes level again', () => {
   const dove = newDove()
   const bird = new Vector3()
   let yaw = 0
@@ -27,7 +27,7 @@ it('keeps up with the bird, leans into the curve and comes level again', () => {
   expect(dove.position.distanceTo(bird)).toBeLessThan(40)
 })
 
-it('beats its wings, then glides with them spread, but never through a hard turn', () => {
+test('beats its wings, then glides with them spread, but never through a hard turn', () => {
   const mixer = new AnimationMixer(new Object3D())
   const beat: AnimationAction = mixer.clipAction(new AnimationClip('beat', 1, [])).play()
   const wings = restingWings()

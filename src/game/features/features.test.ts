@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { cityConfigs } from '@/core/cities'
 import { quietPlaces } from '@/core/cities/quietPlaces'
 import { gameEvents } from '@/core/EventBus'
-import { mountGame, stillWorld } from '../testGame'
+import { mountGame, stubWorld } from '../testGame'
 
 vi.mock('@/state/audio/AudioManager')
 
@@ -137,7 +137,7 @@ test('the dove proposes landmarks until all have been seen; then the city sends 
   const { store, view, dove } = game
   const saveAutosave = vi.fn(async () => null)
   Object.assign(store, { saveAutosave })
-  const world = stillWorld({ playerManager: { playerObject: null }, soulmateDove: undefined })
+  const world = stubWorld({ playerManager: { playerObject: null }, soulmateDove: undefined })
   const pass = (seconds: number) => {
     for (let t = 0; t < seconds; t += 0.5) dove.update(world, 0.5)
   }

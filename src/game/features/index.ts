@@ -15,6 +15,7 @@ import { useGameStart } from './useGameStart'
 import { useGraphics } from './useGraphics'
 import { useIdleUi } from './useIdleUi'
 import { useIntroPicture } from './useIntroPicture'
+import { useMultiplayer } from './useMultiplayer'
 import { usePause } from './usePause'
 import { usePerch } from './usePerch'
 import { usePicture } from './usePicture'
@@ -22,7 +23,6 @@ import { usePointerLock } from './usePointerLock'
 import { useSaves } from './useSaves'
 import { useSharedEnding } from './useSharedEnding'
 import { useTabVisibility } from './useTabVisibility'
-import { useTogether } from './useTogether'
 import { useToggles } from './useToggles'
 import { useTutorial } from './useTutorial'
 
@@ -52,7 +52,7 @@ export const features = {
   start: useGameStart,
   tab: useTabVisibility,
   toggles: useToggles,
-  together: useTogether,
+  multiplayer: useMultiplayer,
   tutorial: useTutorial,
 }
 

@@ -74,7 +74,7 @@ export function useDiscoveries(game: GameContext): Discoveries {
       labels.onAreaChange(onAreaChange)
       labels.onLandmarkDiscovered((landmark) => {
         if (view.showTutorial || !view.areaNotificationsEnabled) return false // it will be told again
-        if (options.isMultiplayer) return game.together.tellLandmark(landmark)
+        if (options.isMultiplayer) return game.multiplayer.tellLandmark(landmark)
         applyLandmarkDiscovery(landmark, landmark.worldPosition, true)
       })
       labels.syncDiscoveredLandmarks(store.discoveredLandmarks)

@@ -76,7 +76,7 @@ export function useGameStart(game: GameContext): GameStart {
 
   async function openWorld(world: GameWorld) {
     game.world = world
-    game.together.join(world)
+    game.multiplayer.join(world)
     world.renderer.domElement.className = 'world-canvas'
     document.getElementById('pigeon-game-container')?.append(world.renderer.domElement)
     world.playerManager.cameraController?.setIntroZoomImmediate(view.showInstructions)
@@ -100,7 +100,7 @@ export function useGameStart(game: GameContext): GameStart {
     world.postProcessingManager.render() // the first picture takes long: nobody sees it
     for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame) // the graphics card has it by then
     if (leaving.aborted) return
-    void liftSheet()
+    void fadeInScene()
   }
 
   function callTiles({ cityGrid, playerManager: { playerObject: bird } }: GameWorld) {
@@ -123,7 +123,7 @@ export function useGameStart(game: GameContext): GameStart {
     }
   }
 
-  async function liftSheet() {
+  async function fadeInScene() {
     view.sceneFadeOpacity = 0
     await wait(SCENE_FADE_MS + 50, leaving)
     view.showSceneFade = false

@@ -1,7 +1,7 @@
 import { Mesh, MeshBasicMaterial, Object3D } from 'three'
 import { afterEach, expect, test, vi } from 'vitest'
 import { gameEvents } from '@/core/EventBus'
-import { mountGame, stillWorld } from '../testGame'
+import { mountGame, stubWorld } from '../testGame'
 
 vi.mock('@/state/audio/AudioManager')
 const device = vi.hoisted(() => ({ isPhone: false }))
@@ -49,7 +49,7 @@ function dive(options?: Parameters<typeof mountGame>[0]) {
     },
     roofHighlight: { update: note('mark') },
   }
-  const screen = mountGame(options, stillWorld(parts))
+  const screen = mountGame(options, stubWorld(parts))
   screen.game.entry.enterPlay()
   const frames = (count: number) => {
     for (let i = 0; i < count; i++) screen.game.perch.update(screen.game.world as never, 1 / 60)

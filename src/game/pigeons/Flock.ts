@@ -12,7 +12,7 @@ import {
 } from 'three'
 import { GameConstants } from '@/core/GameConstants'
 import { shapeOf } from '@/render/models'
-import { streamed, uploadFirst } from '../streamed'
+import { dynamicAttribute, uploadFirst } from '../dynamicAttribute'
 import type { Pigeon } from './Pigeon'
 
 const SHELLS = 256
@@ -33,7 +33,7 @@ export class Flock {
   readonly mesh: InstancedMesh<BufferGeometry, ShaderMaterial>
   readonly #scene: Scene
   readonly #size: PigeonSize
-  readonly #traits = streamed(4, MOST_SEEN)
+  readonly #traits = dynamicAttribute(4, MOST_SEEN)
   readonly #frustum = new Frustum()
   readonly #matrix = new Matrix4()
   readonly #sphere = new Sphere(undefined, REACH)
@@ -46,7 +46,7 @@ export class Flock {
     this.#size = size
     const bird = shapeOf(model) ?? new BoxGeometry(0.5, 0.5, 0.8)
     this.mesh = new InstancedMesh(bird.setAttribute('traits', this.#traits), material, 0)
-    this.mesh.instanceMatrix = streamed(16, MOST_SEEN)
+    this.mesh.instanceMatrix = dynamicAttribute(16, MOST_SEEN)
     this.mesh.renderOrder = GameConstants.PIGEON.RENDER_ORDER
     this.mesh.frustumCulled = false // its bounds are taken once, and pigeons fly
     scene.add(this.mesh)

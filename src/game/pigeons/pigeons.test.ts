@@ -1,5 +1,5 @@
 import { Color, Group, Object3D, PlaneGeometry, Scene } from 'three'
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { startSky } from '../testSky'
 import { keepInside } from './bounds'
 import { Flock } from './Flock'
@@ -26,7 +26,7 @@ function place(x: number, z: number, traits: object = {}): Pigeon {
   return pigeon
 }
 
-it('keeps the sky over a player who stays full, and its formations in order', () => {
+test('keeps the sky over a player who stays full, and its formations in order', () => {
   const { allActivePigeons } = sky.pigeons
   const before = allActivePigeons.length
   fly(60)
@@ -47,7 +47,7 @@ it('keeps the sky over a player who stays full, and its formations in order', ()
   expect(strays[strays.length >> 1]).toBeLessThan(25)
 })
 
-it('carries all pigeons along in a dive, and back, wherever they are', () => {
+test('carries all pigeons along in a dive, and back, wherever they are', () => {
   const { pigeons } = sky
   const heights = () => pigeons.allActivePigeons.map(({ position }) => position.y)
   sky.camera.position.set(3250, 100, 3250) // some are out of sight
@@ -61,7 +61,7 @@ it('carries all pigeons along in a dive, and back, wherever they are', () => {
   expect(heights().every((height, i) => Math.abs(height - before[i]) < 1e-6)).toBe(true)
 })
 
-it('sees the eight nearest that are not hit, in order', () => {
+test('sees the eight nearest that are not hit, in order', () => {
   const { allActivePigeons, neighborMap } = sky.pigeons
   for (const pigeon of allActivePigeons.slice(0, 100)) pigeon.userData.isHit = true
   neighborMap.update(allActivePigeons)
@@ -74,7 +74,7 @@ it('sees the eight nearest that are not hit, in order', () => {
   }
 })
 
-it.each([
+test.each([
   ['south', 0, [0, 1]],
   ['east', Math.PI / 2, [1, 0]],
   ['north', Math.PI, [0, -1]],
@@ -96,7 +96,7 @@ it.each([
   expect(slots).toEqual(wings.map((side, i) => [side, [-26, -52, -78][i >> 1]]))
 })
 
-it('turns a pigeon back at the edge of the world, and its followers are free', () => {
+test('turns a pigeon back at the edge of the world, and its followers are free', () => {
   const leader = place(500, 50, { isFlockLeader: true })
   const follower = place(480, 50)
   startFormation(leader, [follower])
@@ -109,7 +109,7 @@ it('turns a pigeon back at the edge of the world, and its followers are free', (
   expect(leader.userData).toMatchObject({ formationMode: null, formationFollowers: [] })
 })
 
-it('keeps the soulmate near its section until it is found, and then on the spot', () => {
+test('keeps the soulmate near its section until it is found, and then on the spot', () => {
   const soulmate = sky.pigeons.createSoulmatePigeon(30, 30)
   for (let second = 0; second < 40; second++) {
     fly(1)
@@ -122,7 +122,7 @@ it('keeps the soulmate near its section until it is found, and then on the spot'
   expect(soulmate.position).toMatchObject({ x, z })
 })
 
-it('lets the host of a network game lead the soulmate, and drops late reports', () => {
+test('lets the host of a network game lead the soulmate, and drops late reports', () => {
   const { pigeons } = sky
   const soulmate = pigeons.createSoulmatePigeon(30, 30)
   pigeons.updateSoulmateFromServer({ x: 3000, y: 90, z: 3000 }, undefined, 9)
@@ -131,7 +131,7 @@ it('lets the host of a network game lead the soulmate, and drops late reports', 
   expect(soulmate.position).toMatchObject({ x: 3000, y: 90, z: 3000 })
 })
 
-it('draws what the camera sees, far to near', () => {
+test('draws what the camera sees, far to near', () => {
   const { flock, camera } = sky
   camera.position.set(0, 100, 0) // looks north
   const seen = [place(0, -20), place(0, -200), place(0, -100)]
@@ -140,14 +140,14 @@ it('draws what the camera sees, far to near', () => {
   expect(depths).toEqual([-200, -100, -20])
 })
 
-it('draws a model that another copy of three.js has made', () => {
+test('draws a model that another copy of three.js has made', () => {
   const bird = Object.assign(new Object3D(), { isMesh: true, geometry: new PlaneGeometry() })
   const { material } = sky.flock.mesh
   const { mesh } = new Flock(new Scene(), new Group().add(bird), material, sky.pigeons.sceneSettings)
   expect(mesh.geometry.getAttribute('position').count).toBe(4)
 })
 
-it('shows the tuning console nine materials, which are one', () => {
+test('shows the tuning console nine materials, which are one', () => {
   const manager = new MaterialManager()
   const { materialPools, material } = manager
   manager.updateWingParameters({ flapSpeed: 20, flickIntensity: 1, time: 5 })

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { gameEvents } from '@/core/EventBus'
 import { sectionPigeonCount } from '@/core/GridCoverage'
 import { startSky } from '../testSky'
@@ -21,7 +21,7 @@ beforeEach(() => {
   start()
 })
 
-it('makes what comes near and removes what is left behind, with all who live there', () => {
+test('makes what comes near and removes what is left behind, with all who live there', () => {
   const { sections, pigeons } = sky
   const entered = vi.fn()
   gameEvents.on('gridSectionChanged', entered)
@@ -48,7 +48,7 @@ it('makes what comes near and removes what is left behind, with all who live the
   expect(pigeons.allActivePigeons).toEqual([])
 })
 
-it('fills the sky section by section, from the bird outwards', () => {
+test('fills the sky section by section, from the bird outwards', () => {
   const { sections } = sky
   const newAfter = (checks: number) => {
     flyTo(1050, 1050, checks)
@@ -59,7 +59,7 @@ it('fills the sky section by section, from the bird outwards', () => {
   expect(newAfter(40)).toHaveLength(25)
 })
 
-it('counts the soulmate where it lives, and brings back as many found pigeons as there were', () => {
+test('counts the soulmate where it lives, and brings back as many found pigeons as there were', () => {
   const { store, pigeons, sections } = sky
   store.updateGridHitData({ gridKey: '5,5', totalPigeons: 20, pigeonsHit: 10 })
   flyTo(550, 550)
@@ -78,7 +78,7 @@ it('counts the soulmate where it lives, and brings back as many found pigeons as
   expect(store.gridHitData.get('5,5')?.totalPigeons).toBe(lived)
 })
 
-it('only shows what is seen from a roof, one section after the other', () => {
+test('only shows what is seen from a roof, one section after the other', () => {
   const { store, sections, bird } = sky
   const wait = (frames: number) => {
     for (let i = 0; i < frames; i++) sections.checkPigeonGridSectionTransition()
@@ -98,7 +98,7 @@ it('only shows what is seen from a roof, one section after the other', () => {
   expect([sections.gridSections.size, store.gridHitData.size]).toEqual([81, known])
 })
 
-it('asks the host of a network game where the soulmate lives and what has been hit', () => {
+test('asks the host of a network game where the soulmate lives and what has been hit', () => {
   start({ isMultiplayer: true })
   const { store, sections, pigeons } = sky
   const ask = vi.fn()
@@ -112,7 +112,7 @@ it('asks the host of a network game where the soulmate lives and what has been h
   expect(pigeons.chosenPigeon?.userData.gridKey).toBe('6,5')
 })
 
-it('chooses a home for the soulmate away from the edge, where there is room', () => {
+test('chooses a home for the soulmate away from the edge, where there is room', () => {
   const { store, sections } = sky
   Object.assign(sections.worldGridBounds, { minGX: 0, maxGX: 5, minGZ: 0, maxGZ: 1 })
   for (let i = 0; i < 50; i++) {

@@ -10,7 +10,7 @@ import {
   Vector3,
 } from 'three'
 import { GameConstants } from '@/core/GameConstants'
-import { streamed, uploadFirst } from '../streamed'
+import { dynamicAttribute, uploadFirst } from '../dynamicAttribute'
 import glowFragment from './glow.frag.glsl?raw'
 import glowVertex from './glow.vert.glsl?raw'
 import type { Pickup } from './Pickup'
@@ -27,7 +27,7 @@ const matrix = new Matrix4()
 export class SeedSwarm {
   readonly #seeds: InstancedMesh
   readonly #glows: InstancedMesh
-  readonly #traits = streamed(2, MOST_SEEN)
+  readonly #traits = dynamicAttribute(2, MOST_SEEN)
   readonly #inSight: Pickup[] = []
 
   constructor(scene: Scene) {
@@ -89,7 +89,7 @@ function instances(geometry: BufferGeometry, vertexShader: string, fragmentShade
   const uniforms = { fadeStart: { value: FADE_START_DISTANCE }, fadeEnd: { value: FADE_END_DISTANCE } }
   const material = new ShaderMaterial({ vertexShader, fragmentShader, uniforms, transparent: true, depthWrite: false })
   const mesh = new InstancedMesh(geometry, material, 0)
-  mesh.instanceMatrix = streamed(16, MOST_SEEN)
+  mesh.instanceMatrix = dynamicAttribute(16, MOST_SEEN)
   mesh.frustumCulled = false // its bounds are taken once, and seeds come and go
   return mesh
 }

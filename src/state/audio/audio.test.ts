@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { createShuffle } from './shuffle'
 
 /** Plays in name only. Loading and the ends of sounds are up to the test. */
@@ -60,7 +60,7 @@ beforeEach(async () => {
 
 const soundOf = (name: string) => FakeHowl.all.findLast(({ options }) => options.src.includes(name)) as FakeHowl
 
-it('scales a group from the defaults of its members, and remembers it', async () => {
+test('scales a group from the defaults of its members, and remembers it', async () => {
   const coo = vi.fn()
   audio.setPlayerCooVolumeListener(coo)
   audio.setVolumeSetting('soundEffects', 20)
@@ -75,7 +75,7 @@ it('scales a group from the defaults of its members, and remembers it', async ()
   expect(soundOf('replycoo2').level).toBe(0)
 })
 
-it.each([
+test.each([
   [undefined, 1],
   ['{"master":25}', 0.25],
   ['{"master":150}', 1],
@@ -88,7 +88,7 @@ it.each([
   expect(audio.getVolumeSetting('birdseedSound')).toBe(52)
 })
 
-it('plays one title theme however often it is started, and a new one right after a stop', () => {
+test('plays one title theme however often it is started, and a new one right after a stop', () => {
   audio.startTitleTheme()
   audio.startTitleTheme() // still loading
   const first = soundOf('title_screen_theme')
@@ -109,7 +109,7 @@ it('plays one title theme however often it is started, and a new one right after
   expect([second.state, second.handlers.size]).toEqual(['unloaded', 0])
 })
 
-it('has the looping title theme ready when the streamed one ends', () => {
+test('has the looping title theme ready when the streamed one ends', () => {
   audio.startTitleTheme()
   const first = soundOf('title_screen_theme')
   first.begin()
@@ -126,7 +126,7 @@ it('has the looping title theme ready when the streamed one ends', () => {
   ])
 })
 
-it('goes from track to track until it is stopped', () => {
+test('goes from track to track until it is stopped', () => {
   audio.startSoundtrack()
   const first = soundOf('flight-test')
   first.begin()
@@ -142,7 +142,7 @@ it('goes from track to track until it is stopped', () => {
   expect(soundOf('flight-test')).toBe(second)
 })
 
-it('lets the wind follow the flight, and ignores what nobody would hear', () => {
+test('lets the wind follow the flight, and ignores what nobody would hear', () => {
   audio.setWindAmbience(0.5, 0)
   audio.startAmbientLoop()
   const wind = soundOf('wind-bed-loop')
@@ -154,7 +154,7 @@ it('lets the wind follow the flight, and ignores what nobody would hear', () => 
   expect([wind.level, wind.speed]).toEqual([1, 1])
 })
 
-it('starts nothing while game audio is off', () => {
+test('starts nothing while game audio is off', () => {
   audio.setGameAudioEnabled(false)
   audio.startTitleTheme()
   audio.startSoundtrack()
@@ -163,7 +163,7 @@ it('starts nothing while game audio is off', () => {
   expect(soundOf('birdseed').plays).toBe(0)
 })
 
-it('deals every track once before any comes again, and never one twice in a row', () => {
+test('deals every track once before any comes again, and never one twice in a row', () => {
   const next = createShuffle(5)
   let last = -1
   for (let round = 0; round < 200; round++) {

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { refreshKeepAwake, releaseKeepAwake, requestKeepAwake } from './keepAwake'
 import { heavyFeedback, registerRumbleDeviceProvider, rumbleGamepad } from './rumble'
 
@@ -33,7 +33,7 @@ afterEach(() => {
 
 const rumbles = () => pads.map(({ vibrationActuator }) => vibrationActuator.playEffect.mock.calls.length)
 
-it('shakes the gamepad in use, else the first that can, and nothing else', async () => {
+test('shakes the gamepad in use, else the first that can, and nothing else', async () => {
   registerRumbleDeviceProvider(() => ({ device: 'keyboard' }))
   await rumbleGamepad(1, 100)
   expect(rumbles()).toEqual([0, 0])
@@ -48,7 +48,7 @@ it('shakes the gamepad in use, else the first that can, and nothing else', async
   expect(pads[0].vibrationActuator.playEffect).toHaveBeenCalledWith('dual-rumble', strength)
 })
 
-it.each([
+test.each([
   [{ success: true }, [0, 0]],
   [{ success: false }, [1, 0]],
   [new Error('no Steam'), [1, 0]],
@@ -64,14 +64,14 @@ it.each([
   expect(rumbles()).toEqual(expected)
 })
 
-it('shakes a phone, not the gamepad beside it', () => {
+test('shakes a phone, not the gamepad beside it', () => {
   phone.present = true
   heavyFeedback()
   expect(phone.heavyImpact).toHaveBeenCalledOnce()
   expect(rumbles()).toEqual([0, 0])
 })
 
-it('holds one lock while a game is on, and takes a new one after the page was hidden', async () => {
+test('holds one lock while a game is on, and takes a new one after the page was hidden', async () => {
   await refreshKeepAwake()
   expect(granted).toHaveLength(0)
   await requestKeepAwake()
@@ -85,7 +85,7 @@ it('holds one lock while a game is on, and takes a new one after the page was hi
   expect(granted.map(({ released }) => released)).toEqual([true, true])
 })
 
-it('gives back a lock that is granted after the game has ended', async () => {
+test('gives back a lock that is granted after the game has ended', async () => {
   void requestKeepAwake()
   await Promise.resolve() // the browser has been asked, and has not answered
   await releaseKeepAwake()

@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { cityManager } from '@/core/CityManager'
 import type { PhoneBridge } from '@/host/phoneBridge'
 import { type GameStore, useGameStore } from '../store'
@@ -117,7 +117,7 @@ const mend = () => {
   download = async (_, size) => size
 }
 
-it.each(['ios', 'android'] as const)('downloads a city on %s, and finds it again', async (platform) => {
+test.each(['ios', 'android'] as const)('downloads a city on %s, and finds it again', async (platform) => {
   await openApp(platform)
   expect([state(), tiles()]).toEqual([['not_installed', 0], './tiles/paris/'])
   await manager.downloadCity('paris')
@@ -131,7 +131,7 @@ it.each(['ios', 'android'] as const)('downloads a city on %s, and finds it again
   expect([state(), disk.size, tiles()]).toEqual([['not_installed', 0], 0, './tiles/paris/'])
 })
 
-it.each([
+test.each([
   ['ios', 'Failed to download streets/a.json after 3 attempts'],
   ['android', '1 files failed to download for paris'],
 ] as const)('goes on on %s where a lost connection ended it', async (platform, message) => {
@@ -149,7 +149,7 @@ it.each([
   expect([state(), fetched]).toEqual([['installed', 1], ['streets/a.json']])
 })
 
-it.each(['ios', 'android'] as const)('never takes a short file for a whole one on %s', async (platform) => {
+test.each(['ios', 'android'] as const)('never takes a short file for a whole one on %s', async (platform) => {
   await openApp(platform)
   download = async (_, size) => size - 1
   await expect(manager.downloadCity('paris')).rejects.toThrow()
@@ -157,7 +157,7 @@ it.each(['ios', 'android'] as const)('never takes a short file for a whole one o
   expect([...disk.values()].filter((entry) => typeof entry === 'number')).toEqual([])
 })
 
-it('keeps what has come when the player cancels', async () => {
+test('keeps what has come when the player cancels', async () => {
   download = async (path, size) => {
     if (path.endsWith('b.glb')) manager.cancelDownload('paris')
     return size
@@ -173,7 +173,7 @@ it('keeps what has come when the player cancels', async () => {
   expect(shares[1]).toBeGreaterThan(0) // it starts where it was
 })
 
-it('can be cancelled before it is known which files there are', async () => {
+test('can be cancelled before it is known which files there are', async () => {
   vi.stubGlobal('fetch', () => new Promise(() => {}))
   const end = manager.downloadCity('paris')
   await vi.waitFor(() => expect(state()[0]).toBe('downloading'))
@@ -182,7 +182,7 @@ it('can be cancelled before it is known which files there are', async () => {
   expect(state()).toEqual(['not_installed', 0])
 })
 
-it('takes small files between the large ones', async () => {
+test('takes small files between the large ones', async () => {
   const order: number[] = []
   const sizes = [900, 800, 700, 3, 2, 1]
   await takeTurns(
@@ -193,7 +193,7 @@ it('takes small files between the large ones', async () => {
   expect(order).toEqual([900, 1, 800, 2, 700, 3])
 })
 
-it('never mixes two versions of a city', async () => {
+test('never mixes two versions of a city', async () => {
   breakAt('streets/a.json')
   await expect(manager.downloadCity('paris')).rejects.toThrow()
   server = second
@@ -206,7 +206,7 @@ it('never mixes two versions of a city', async () => {
   ])
 })
 
-it('keeps the old city until the new one is whole', async () => {
+test('keeps the old city until the new one is whole', async () => {
   await manager.downloadCity('paris')
   server = second
   expect(await manager.checkCityUpdate('paris', second)).toBe(true)
@@ -222,7 +222,7 @@ it('keeps the old city until the new one is whole', async () => {
   expect(disk.has('dunmerrow_cities/paris/tiles/optimized/b.glb')).toBe(false)
 })
 
-it('finishes at the next start what the end of the app has cut short', async () => {
+test('finishes at the next start what the end of the app has cut short', async () => {
   await manager.downloadCity('paris')
   server = second
   const { renameFolder } = files
@@ -238,7 +238,7 @@ it('finishes at the next start what the end of the app has cut short', async () 
   expect(state()).toEqual(['installed', 1])
 })
 
-it('deletes the old city first where there is no room for both, and nothing where that would not help', async () => {
+test('deletes the old city first where there is no room for both, and nothing where that would not help', async () => {
   await manager.downloadCity('paris')
   server = second
   freeBytes = 10 * KB
@@ -256,7 +256,7 @@ it('deletes the old city first where there is no room for both, and nothing wher
   expect([state(), version()]).toEqual([['installed', 1], 'v1'])
 })
 
-it('deletes nothing for an update that was cancelled in time', async () => {
+test('deletes nothing for an update that was cancelled in time', async () => {
   await manager.downloadCity('paris')
   server = second
   freeBytes = 10 * KB
@@ -266,7 +266,7 @@ it('deletes nothing for an update that was cancelled in time', async () => {
   expect([state(), version()]).toEqual([['installed', 1], 'v1'])
 })
 
-it('fetches a file itself when the phone does not get on with it', async () => {
+test('fetches a file itself when the phone does not get on with it', async () => {
   vi.useFakeTimers()
   const stopped: string[] = []
   const downloader = { ...createDownloader(), start: async () => {}, stop: async (id: string) => void stopped.push(id) }
@@ -279,7 +279,7 @@ it('fetches a file itself when the phone does not get on with it', async () => {
   expect([state()[0], stopped]).toEqual(['installed', ['paris::tiles/optimized/a.glb']])
 })
 
-it('does one thing at a time to a city', async () => {
+test('does one thing at a time to a city', async () => {
   const end = manager.downloadCity('paris')
   await expect(manager.deleteCity('paris')).rejects.toThrow('An operation is already in progress for paris')
   await end
@@ -287,7 +287,7 @@ it('does one thing at a time to a city', async () => {
   await expect(manager.downloadCity('procedural')).rejects.toThrow('Unknown city: procedural')
 })
 
-it('cannot enter a city that could be deleted only in part', async () => {
+test('cannot enter a city that could be deleted only in part', async () => {
   await manager.downloadCity('paris')
   const { deleteFolder } = files
   files.deleteFolder = async () => {
@@ -298,7 +298,7 @@ it('cannot enter a city that could be deleted only in part', async () => {
   expect(state()).toEqual(['not_installed', 0])
 })
 
-it.each([
+test.each([
   '../../app/index.html',
   'tiles/../../a',
   '/etc/passwd',
@@ -313,7 +313,7 @@ it.each([
   expect(() => readManifest({ version: 'v1', files: [{ path, size: 1 }] })).toThrow()
 })
 
-it('reads manifests only with files and their sizes, and says how large a city is', () => {
+test('reads manifests only with files and their sizes, and says how large a city is', () => {
   for (const size of [-1, 1.5, '5', undefined]) {
     expect(() => readManifest({ version: 'v1', files: [{ path: 'a/b', size }] })).toThrow()
   }

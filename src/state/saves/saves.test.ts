@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto'
 import { deleteDB, openDB } from 'idb'
 import { createPinia, setActivePinia } from 'pinia'
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { cityConfigs } from '@/core/cities'
 import { addFlightPoint, flightPathLength, getTravelDistance } from '../flightHistory'
 import { type GameStore, useGameStore } from '../store'
@@ -48,7 +48,7 @@ const warnings = () => {
   return texts
 }
 
-it('brings a saved game back after a reload', async () => {
+test('brings a saved game back after a reload', async () => {
   const { world, baseTileX, baseTileY } = store.worldConfig
   store.reset()
   store.updatePlayerPosition({ x: world.max_x + 500, y: 250, z: 70 })
@@ -87,7 +87,7 @@ it('brings a saved game back after a reload', async () => {
   expect([getTravelDistance(), flightPathLength()]).toEqual([50, 50])
 })
 
-it('lists the saves of all cities, newest first, and deletes only what is a save', async () => {
+test('lists the saves of all cities, newest first, and deletes only what is a save', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: 1000 })
   await store.saveGame()
   await store.switchCity('tokyo')
@@ -109,7 +109,7 @@ it('lists the saves of all cities, newest first, and deletes only what is a save
   expect(await list()).toHaveLength(1)
 })
 
-it('keeps the game whose place another one takes, new or loaded', async () => {
+test('keeps the game whose place another one takes, new or loaded', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   const play = async (time: number) => {
     vi.setSystemTime(time)
@@ -127,7 +127,7 @@ it('keeps the game whose place another one takes, new or loaded', async () => {
   expect((await store.getSavedGames()).map(({ payload }) => payload.currentScore)).toEqual([3000, 2000, 1000])
 })
 
-it('reports a save that a full disk has undone, and keeps the one before', async () => {
+test('reports a save that a full disk has undone, and keeps the one before', async () => {
   store.setCurrentScore(1)
   await store.saveAutosave()
   const disk = fillDisk()
@@ -149,7 +149,7 @@ it('reports a save that a full disk has undone, and keeps the one before', async
   ])
 })
 
-it('opens the database again after another tab has replaced it, or the browser closed it without a word', async () => {
+test('opens the database again after another tab has replaced it, or the browser closed it without a word', async () => {
   await store.saveGame()
   await deleteDB(DATABASE) // waits until every tab has let go
   await store.saveGame()
@@ -161,7 +161,7 @@ it('opens the database again after another tab has replaced it, or the browser c
   expect(await store.getSavedGames()).toHaveLength(1)
 })
 
-it('goes on without a database, and finds it again', async () => {
+test('goes on without a database, and finds it again', async () => {
   await deleteDB(DATABASE)
   vi.stubGlobal('indexedDB', undefined)
   await expect(store.saveGame()).rejects.toThrow('IndexedDB not available')
@@ -173,7 +173,7 @@ it('goes on without a database, and finds it again', async () => {
   expect(await store.getSavedGames()).toHaveLength(1)
 })
 
-it('never loses a record of a city: neither to an old save nor to a read that failed', async () => {
+test('never loses a record of a city: neither to an old save nor to a read that failed', async () => {
   const ending = { cityKey: 'paris', noClues: false, halfClues: false } as const
   const stored = async () => {
     await reload()
@@ -196,7 +196,7 @@ it('never loses a record of a city: neither to an old save nor to a read that fa
   expect(await stored()).toMatchObject({ ...best, noCluesPlayTime: 999 })
 })
 
-it('gives the one autosave of older versions to its city, or leaves it where it is', async () => {
+test('gives the one autosave of older versions to its city, or leaves it where it is', async () => {
   const old = await store.saveAutosave()
   await write('autosave', { ...old, cityKey: 'nyc' }, 'current')
   const disk = fillDisk()
@@ -210,7 +210,7 @@ it('gives the one autosave of older versions to its city, or leaves it where it 
   expect(await store.getAutosave('current' as 'nyc')).toBeNull()
 })
 
-it('opens on the city played last, and without a mark on the one with the newest autosave', async () => {
+test('opens on the city played last, and without a mark on the one with the newest autosave', async () => {
   expect(await store.getLastPlayedCity()).toBe('paris')
   await deleteDB(DATABASE)
   expect(await store.getLastPlayedCity()).toBeNull()
@@ -220,7 +220,7 @@ it('opens on the city played last, and without a mark on the one with the newest
   expect(await store.getLastPlayedCity()).toBe('nyc')
 })
 
-it('loads what older versions wrote, and refuses a city that is gone', async () => {
+test('loads what older versions wrote, and refuses a city that is gone', async () => {
   await write(
     'autosave',
     { payload: { currentScore: 3, gridHitData: { '1,1': { totalPigeons: 12, pigeonsHit: 12 } } } },
@@ -236,7 +236,7 @@ it('loads what older versions wrote, and refuses a city that is gone', async () 
   expect(warnings()).toEqual(['City atlantis not found, keeping current city: nyc'])
 })
 
-it.each([
+test.each([
   { found: false, hits: [20, 20], settled: { totalPigeons: 20, pigeonsHit: 19 } },
   { found: true, hits: [31, 29], settled: { totalPigeons: 27, pigeonsHit: 27 } },
 ])('counts the soulmate in its section only until it is found: $found', async ({ found, hits, settled }) => {
@@ -246,7 +246,7 @@ it.each([
   expect(store.gridHitData.get('0,0')).toEqual(settled)
 })
 
-it('makes a generated city again before it enters it', async () => {
+test('makes a generated city again before it enters it', async () => {
   const proceduralCity = { seed: 7, tilesX: 3, tilesY: 11 }
   await write('autosave', { cityKey: 'procedural', payload: { proceduralCity } }, 'procedural')
   await store.loadAutosave('procedural')

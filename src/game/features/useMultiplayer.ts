@@ -11,7 +11,7 @@ import type { GridSection } from '../sections/GridSectionManager'
 
 type Surroundings = Pick<GameWorld, 'scene' | 'camera' | 'models'>
 
-export interface Together {
+export interface Multiplayer {
   /** Those who show the others, in a game that has any. */
   addOthers(surroundings: Surroundings): Pick<GameWorld, 'networkManager' | 'remotePlayerManager'>
   /** Everybody discovers it when the host answers. False: nobody hears this player now. */
@@ -23,7 +23,7 @@ export interface Together {
 }
 
 /** The game and its session: what the others do is seen here, and what happens here is seen by them. */
-export function useTogether(game: GameContext): Together {
+export function useMultiplayer(game: GameContext): Multiplayer {
   const { store, view, options, disposables } = game
   const session = options.networkManager
   let authority: NetworkAuthority<GridSection> | null = null

@@ -1,7 +1,7 @@
 import { type BufferAttribute, DynamicDrawUsage, InstancedBufferAttribute } from 'three'
 
 /** For instances that move: written afresh every frame, as many as are in sight. */
-export const streamed = (itemSize: number, most: number): InstancedBufferAttribute =>
+export const dynamicAttribute = (itemSize: number, most: number): InstancedBufferAttribute =>
   new InstancedBufferAttribute(new Float32Array(itemSize * most), itemSize).setUsage(DynamicDrawUsage)
 
 /** The rest of it stays where it is. */
