@@ -9,7 +9,7 @@ import { cleanupAllHtmlTexts, type HtmlTextEntry } from './texts/HtmlTextRendere
 
 type Surroundings = Pick<GameWorld, 'scene' | 'camera' | 'models' | 'cityGrid' | 'playerManager'>
 
-/** Whoever draws, moves and counts the pigeons of a game. The sky is empty until the first sections are made. */
+/** Creates all that draws, moves and counts the pigeons of a game. The grid sections create the pigeons later. */
 export function addPigeons(game: GameContext, { scene, camera, models, cityGrid, playerManager }: Surroundings) {
   const { disposables, store, options, cooing, ending } = game
   const allActivePigeons: Pigeon[] = []

@@ -33,8 +33,8 @@ import { PickupManager } from './seeds/PickupManager'
 import { createCamera, createRenderer, createScene } from './stage'
 
 /**
- * Makes all that flies, stands and shines in one game. What `disposables` keeps is disposed at the game's end, the last first. A
- * new manager is one line of `world`: `stars: disposables.keep(new Stars(scene)),`.
+ * Creates all 3D objects of one game. What `disposables` keeps is disposed at the game's end, last in, first out. To
+ * add a manager, add one line to `world`: `stars: disposables.keep(new Stars(scene)),`.
  */
 export async function buildWorld(game: GameContext, models: GameModels): Promise<GameWorld> {
   const { store, disposables } = game
@@ -112,13 +112,13 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
   return world
 }
 
-/** Nobody waits for it. */
+/** Reads how many roofs the city has. The game starts without waiting for it. */
 async function countRoofs({ store, leaving }: GameContext, cityGrid: CityGrid): Promise<void> {
   await cityGrid._loadRoofTotal()
   if (!leaving.aborted) store.setTotalRoofs(cityGrid.getTotalRoofs())
 }
 
-/** In development, for an address with "stats". */
+/** Shows the frame rate, in development and if the address contains "stats". */
 function showFrameRate({ disposables }: GameContext): StatsManager | undefined {
   if (!import.meta.env.DEV || !new URLSearchParams(location.search).has('stats')) return
   const panel = disposables.keep(new StatsManager())

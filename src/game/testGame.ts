@@ -7,9 +7,9 @@ import type { GameContext } from './context'
 import { createGame } from './createGame'
 import type { GameWorld } from './GameWorld'
 
-EventEmitter.defaultMaxListeners = 0 // one signal ends all listeners of a game
+EventEmitter.defaultMaxListeners = 0 // all listeners of a game hang on one abort signal
 
-/** Takes whatever Vue draws, and shows nothing. */
+/** Vue renderer that draws nothing. */
 const nullRenderer = createRenderer<object, object>({
   createElement: () => ({}),
   createText: () => ({}),
@@ -23,14 +23,14 @@ const nullRenderer = createRenderer<object, object>({
   nextSibling: () => null,
 })
 
-/** Has every member and takes every call. */
+/** Object that has every member and accepts every call. */
 const stub: object = new Proxy(() => {}, { get: () => stub, apply: () => stub })
 
-/** A world in which nothing happens but what a test puts into it. */
+/** A world of stubs, except for the parts that a test passes. */
 export const stubWorld = (parts: object): GameWorld =>
   new Proxy(parts, { get: (own, name) => Reflect.get(own, name) ?? stub }) as GameWorld
 
-/** The real game screen in Node, without a world: give it the parts of one that a test needs. Timers are Vitest's. */
+/** Mounts the real game screen in Node. Its world consists of stubs and the parts passed. Timers are Vitest's. */
 export function mountGame(options: Partial<Parameters<typeof createGame>[0]> = {}, world: Partial<GameWorld> = {}) {
   vi.useFakeTimers({
     toFake: ['setTimeout', 'clearTimeout', 'performance', 'requestAnimationFrame', 'cancelAnimationFrame'],

@@ -1,7 +1,7 @@
 #include <common>
 
 uniform float opacity;
-uniform float dashAmount; // 0 draws a closed line
+uniform float dashAmount; // 0 draws a closed line, 1 separate dashes
 uniform float dashCount;
 uniform float dashRatio;
 

@@ -35,7 +35,7 @@ test.each([
   expect(minutes.map((time) => at(time))).toEqual(due)
 })
 
-test('a pause brings no feather', () => {
+test('time in a pause does not count towards the next feather', () => {
   vi.spyOn(Math, 'random').mockReturnValue(0)
   expect(search()(60, 9)).toBe(false)
 })

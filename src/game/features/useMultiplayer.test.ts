@@ -28,7 +28,7 @@ function playWithOthers(parts: object) {
   return { game, world, session }
 }
 
-test('a landmark is discovered when the host says so, and reported again when the line was down', () => {
+test('a landmark is discovered when the host says so, and reported again if the connection was down', () => {
   const labels = {
     discoveredLandmarkNames: new Set(),
     syncDiscoveredLandmarks: vi.fn(),
@@ -54,7 +54,7 @@ test('a landmark is discovered when the host says so, and reported again when th
   expect(game.view).toMatchObject({ activeLandmarks: [{ osmRef }], celebrations: 1 })
 })
 
-test('the others see a bird on the roof where it sits, whatever the dive that took it there has raised', () => {
+test('other players see a perched bird on its roof, however high its dive has raised the city', () => {
   const playerObject = new Object3D()
   playerObject.position.y = 100
   const { game, world, session } = playWithOthers({

@@ -12,23 +12,23 @@ import type { GridSection } from '../sections/GridSectionManager'
 type Surroundings = Pick<GameWorld, 'scene' | 'camera' | 'models'>
 
 export interface Multiplayer {
-  /** Those who show the others, in a game that has any. */
+  /** Creates what shows the other players; nothing in a game played alone. */
   addOthers(surroundings: Surroundings): Pick<GameWorld, 'networkManager' | 'remotePlayerManager'>
-  /** Everybody discovers it when the host answers. False: nobody hears this player now. */
+  /** Reports a landmark to the host, whose answer discovers it for everybody. False if it can't be sent now. */
   tellLandmark(landmark: Landmark): boolean
-  /** The world is there: it hears what has happened so far. */
+  /** Connects a new world with the session, and asks for what has happened so far. */
   join(world: GameWorld): void
-  /** Once a frame, paused or not: the others fly on, and want to see this player. */
+  /** Call once per frame, even while paused: moves the other players and reports this player's position. */
   update(world: GameWorld, dt: number): void
 }
 
-/** The game and its session: what the others do is seen here, and what happens here is seen by them. */
+/** Connects the game with its multiplayer session: shows what other players do, and reports what this one does. */
 export function useMultiplayer(game: GameContext): Multiplayer {
   const { store, view, options, disposables } = game
   const session = options.networkManager
   let authority: NetworkAuthority<GridSection> | null = null
 
-  /** Only while fewer pigeons are seen to be hit than have been: those who came with the section count as well. */
+  /** Shows another player's hit, unless the section shows enough hits: it was created with those known by then. */
   function applyLiveHit(section: GridSection, place: Parameters<typeof game.cooing.applyLiveHit>[1]) {
     const shown = section.pigeons.filter(({ userData }) => userData.isHit && !userData.isSoulmate).length
     const [pigeon] = section.pigeons
@@ -44,7 +44,7 @@ export function useMultiplayer(game: GameContext): Multiplayer {
     }
     session.onHostMigrated = () => {
       view.isReconnecting = false
-      // What the old host has not answered any more is to be discovered again.
+      // Landmarks whose report the old host didn't answer can be discovered again.
       game.world?.cityGrid.streetLabels?.syncDiscoveredLandmarks(store.discoveredLandmarks)
     }
     session.onDisconnected = (reason) => {
@@ -57,8 +57,8 @@ export function useMultiplayer(game: GameContext): Multiplayer {
   }
 
   /**
-   * Tells the others where they see this player's bird, over a city that its dive has not raised. Here a perched bird stays
-   * in the air; for them it sits on its roof.
+   * Reports where other players see this player's bird, relative to a city that no dive has raised. A perched bird is
+   * reported on its roof, although it stays in the air in this game.
    */
   function tellPose({ playerManager, cityGrid }: GameWorld, { position, rotation }: PlayerObject) {
     const { place } = game.perch

@@ -16,7 +16,7 @@ uniform float wingAsymmetry[3];
 uniform vec3 color[3];
 uniform float blueTintAmount[3];
 
-attribute vec4 traits; // phase, haste, glide, look and variant
+attribute vec4 traits; // phase of the wing beat, speed (0 to 1), glide, 3 * look + variant
 
 varying vec4 plumage;
 varying vec3 fromEye;

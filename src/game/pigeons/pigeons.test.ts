@@ -26,7 +26,7 @@ function place(x: number, z: number, traits: object = {}): Pigeon {
   return pigeon
 }
 
-test('keeps the sky over a player who stays full, and its formations in order', () => {
+test('the sky over a player who stays is full of pigeons, and their formations keep their shape', () => {
   const { allActivePigeons } = sky.pigeons
   const before = allActivePigeons.length
   fly(60)
@@ -47,7 +47,7 @@ test('keeps the sky over a player who stays full, and its formations in order', 
   expect(strays[strays.length >> 1]).toBeLessThan(25)
 })
 
-test('carries all pigeons along in a dive, and back, wherever they are', () => {
+test('a dive carries all pigeons up and back, even those out of sight', () => {
   const { pigeons } = sky
   const heights = () => pigeons.allActivePigeons.map(({ position }) => position.y)
   sky.camera.position.set(3250, 100, 3250) // some are out of sight
@@ -61,7 +61,7 @@ test('carries all pigeons along in a dive, and back, wherever they are', () => {
   expect(heights().every((height, i) => Math.abs(height - before[i]) < 1e-6)).toBe(true)
 })
 
-test('sees the eight nearest that are not hit, in order', () => {
+test('the neighbours of a pigeon are the eight nearest that are not hit, in order', () => {
   const { allActivePigeons, neighborMap } = sky.pigeons
   for (const pigeon of allActivePigeons.slice(0, 100)) pigeon.userData.isHit = true
   neighborMap.update(allActivePigeons)
@@ -79,7 +79,7 @@ test.each([
   ['east', Math.PI / 2, [1, 0]],
   ['north', Math.PI, [0, -1]],
   ['west', -Math.PI / 2, [-1, 0]],
-])('flies in a V behind a leader that heads %s', (_, yaw, [aheadX, aheadZ]) => {
+])('followers fly in a V behind a leader that heads %s', (_, yaw, [aheadX, aheadZ]) => {
   const leader = place(3000, 3000)
   const followers = Array.from({ length: 8 }, (_, i) => place(3000 + i, 3000))
   while (leader.userData.formationMode !== 'v-formation') {
@@ -96,7 +96,7 @@ test.each([
   expect(slots).toEqual(wings.map((side, i) => [side, [-26, -52, -78][i >> 1]]))
 })
 
-test('turns a pigeon back at the edge of the world, and its followers are free', () => {
+test('a pigeon turns back at the edge of the world, and leaves its followers', () => {
   const leader = place(500, 50, { isFlockLeader: true })
   const follower = place(480, 50)
   startFormation(leader, [follower])
@@ -109,7 +109,7 @@ test('turns a pigeon back at the edge of the world, and its followers are free',
   expect(leader.userData).toMatchObject({ formationMode: null, formationFollowers: [] })
 })
 
-test('keeps the soulmate near its section until it is found, and then on the spot', () => {
+test('the soulmate stays near its section, and on the spot once it is found', () => {
   const soulmate = sky.pigeons.createSoulmatePigeon(30, 30)
   for (let second = 0; second < 40; second++) {
     fly(1)
@@ -122,7 +122,7 @@ test('keeps the soulmate near its section until it is found, and then on the spo
   expect(soulmate.position).toMatchObject({ x, z })
 })
 
-test('lets the host of a network game lead the soulmate, and drops late reports', () => {
+test('the host of a game with others moves the soulmate, and late reports are dropped', () => {
   const { pigeons } = sky
   const soulmate = pigeons.createSoulmatePigeon(30, 30)
   pigeons.updateSoulmateFromServer({ x: 3000, y: 90, z: 3000 }, undefined, 9)
@@ -131,7 +131,7 @@ test('lets the host of a network game lead the soulmate, and drops late reports'
   expect(soulmate.position).toMatchObject({ x: 3000, y: 90, z: 3000 })
 })
 
-test('draws what the camera sees, far to near', () => {
+test('pigeons that the camera sees are drawn from far to near', () => {
   const { flock, camera } = sky
   camera.position.set(0, 100, 0) // looks north
   const seen = [place(0, -20), place(0, -200), place(0, -100)]
@@ -140,14 +140,14 @@ test('draws what the camera sees, far to near', () => {
   expect(depths).toEqual([-200, -100, -20])
 })
 
-test('draws a model that another copy of three.js has made', () => {
+test('a model that another copy of three.js has made can be drawn', () => {
   const bird = Object.assign(new Object3D(), { isMesh: true, geometry: new PlaneGeometry() })
   const { material } = sky.flock.mesh
   const { mesh } = new Flock(new Scene(), new Group().add(bird), material, sky.pigeons.sceneSettings)
   expect(mesh.geometry.getAttribute('position').count).toBe(4)
 })
 
-test('shows the tuning console nine materials, which are one', () => {
+test('the nine materials of the tuning console are views of one', () => {
   const manager = new MaterialManager()
   const { materialPools, material } = manager
   manager.updateWingParameters({ flapSpeed: 20, flickIntensity: 1, time: 5 })
