@@ -3,7 +3,7 @@ import { getDateLandmarkPosition, loadDateLandmarkPositions, setProceduralDateLa
 
 const pigeon = 'custom/The Pigeon'
 
-test('a generated city brings its own table', async () => {
+test('a generated city has its own positions, and others come from files', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   expect(getDateLandmarkPosition(pigeon)).toBeNull()
 

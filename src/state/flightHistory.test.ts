@@ -25,7 +25,7 @@ function fly(...xs: number[]): void {
 }
 const path = () => getFlightPoints().map(({ x }) => x)
 
-test('keeps one point a cell and counts every metre that was flown, but no jump', () => {
+test('the path has one point per cell, and the distance counts every metre except jumps', () => {
   fly(0, 10, 20, 10, Number.NaN, 0)
   expect(path()).toEqual([0])
   expect(getTravelDistance()).toBe(40)
@@ -34,7 +34,7 @@ test('keeps one point a cell and counts every metre that was flown, but no jump'
   expect(path()).toEqual([0, 399.5, 799.5, -0.5])
 })
 
-test('starts a new path in another city and goes on with the distance', () => {
+test('another city starts a new path, but the distance goes on', () => {
   fly(0, 50)
   addFlightPoint(80, 0, 'paris')
   addFlightPoint(90, 0, 'paris')
@@ -43,7 +43,7 @@ test('starts a new path in another city and goes on with the distance', () => {
   expect(serializeFlightHistory('london')).toBeNull()
 })
 
-test('widens the cells, then thins evenly, when the path is longer than the device keeps', () => {
+test('a path that is too long gets larger cells, and then loses points evenly', () => {
   fly(...Array.from({ length: 100 }, (_, i) => i * 30))
   setFlightHistoryMaxPoints(60)
   expect(getFlightCellSize()).toBe(57) // 25, 38, 57
@@ -55,12 +55,12 @@ test('widens the cells, then thins evenly, when the path is longer than the devi
   expect(path()).toEqual([0, 3e9])
 })
 
-test('measures the path without its gaps', () => {
+test('the length of the path does not count its gaps', () => {
   fly(0, 62.5, 125.1) // 2.5 cells, and a little more
   expect(flightPathLength()).toBe(62.5)
 })
 
-test('comes back from a saved game, even a damaged one', () => {
+test('the path is restored from a saved game, even from a damaged one', () => {
   fly(10.5, 60)
   addFlightPoint(-10.5, 99, 'london')
   addFlightPoint(-0.4, 50, 'london')
@@ -81,4 +81,4 @@ test.each([
   [1000, '1.0 km'],
   [12_345, '12.3 km'],
   [100_000, '100 km'],
-])('writes %d metres as %s', (metres, text) => expect(formatFlightDistance(metres)).toBe(text))
+])('%d metres are written as %s', (metres, text) => expect(formatFlightDistance(metres)).toBe(text))

@@ -33,7 +33,7 @@ afterEach(() => {
 
 const rumbles = () => pads.map(({ vibrationActuator }) => vibrationActuator.playEffect.mock.calls.length)
 
-test('shakes the gamepad in use, else the first that can, and nothing else', async () => {
+test('only the gamepad in use vibrates, or else the first that can', async () => {
   registerRumbleDeviceProvider(() => ({ device: 'keyboard' }))
   await rumbleGamepad(1, 100)
   expect(rumbles()).toEqual([0, 0])
@@ -52,7 +52,7 @@ test.each([
   [{ success: true }, [0, 0]],
   [{ success: false }, [1, 0]],
   [new Error('no Steam'), [1, 0]],
-])('leaves it to Steam when Steam can: %o', async (answer, expected) => {
+])('the page vibrates the gamepad only if Steam does not: %o', async (answer, expected) => {
   const inputVibrate = vi.fn(async () => {
     if (answer instanceof Error) throw answer
     return answer
@@ -64,14 +64,14 @@ test.each([
   expect(rumbles()).toEqual(expected)
 })
 
-test('shakes a phone, not the gamepad beside it', () => {
+test('a phone vibrates, and not the gamepad beside it', () => {
   phone.present = true
   heavyFeedback()
   expect(phone.heavyImpact).toHaveBeenCalledOnce()
   expect(rumbles()).toEqual([0, 0])
 })
 
-test('holds one lock while a game is on, and takes a new one after the page was hidden', async () => {
+test('one wake lock is held during a game, and another one after the page was hidden', async () => {
   await refreshKeepAwake()
   expect(granted).toHaveLength(0)
   await requestKeepAwake()
@@ -85,7 +85,7 @@ test('holds one lock while a game is on, and takes a new one after the page was 
   expect(granted.map(({ released }) => released)).toEqual([true, true])
 })
 
-test('gives back a lock that is granted after the game has ended', async () => {
+test('a wake lock that is granted after the end of the game is released', async () => {
   void requestKeepAwake()
   await Promise.resolve() // the browser has been asked, and has not answered
   await releaseKeepAwake()

@@ -14,7 +14,7 @@ async function openStore(flavour: 'web' | 'mobile') {
   return (await import('../store')).useGameStore()
 }
 
-test('lets players into every city on the list, and into generated ones as a reward', async () => {
+test('every city on the list can be played, and generated ones as a reward', async () => {
   const store = await openStore('web')
   const reasons = () => (['tokyo', 'procedural', 'london-abridged'] as const).map(store.cityAccessReason)
   expect(reasons()).toEqual(['ok', 'locked', 'locked'])
@@ -26,7 +26,7 @@ test('lets players into every city on the list, and into generated ones as a rew
   expect(reasons()).toEqual(['ok', 'ok', 'locked'])
 })
 
-test('asks on phones whether the city is there', async () => {
+test('on phones a city can be played only when it has been downloaded', async () => {
   vi.stubGlobal('webkit', { messageHandlers: { bridge: {} } }) // an iPhone
   const store = await openStore('mobile')
   store.setCityInstallState({ cityKey: 'paris', status: 'downloading' })
