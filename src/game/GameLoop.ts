@@ -131,7 +131,7 @@ export class GameLoop {
     if (wasCooing && !cooEffectManager.cooEffect.isAnimating) cooing.onCooAnimationEnd()
   }
 
-  /** Updates what every second frame is enough for, even while the game is paused. */
+  /** Updates collected seeds, sections, labels and trail. Runs in every second frame, even while the game is paused. */
   #lookAround(world: GameWorld): void {
     const { flight, view, store, clock } = this.game
     const { playerObject } = world.playerManager

@@ -71,7 +71,7 @@ export interface GameWorld {
 
   /** All pigeons that are loaded. The managers share this list. */
   readonly allActivePigeons: Pigeon[]
-  /** Texts of pigeons that are on the screen. */
+  /** Replies and clues of pigeons that are on the screen. */
   readonly activeHtmlTexts: HtmlTextEntry[]
 }
 

@@ -5,7 +5,7 @@ import type { GameStore } from '@/state/store'
 import type { GameWorld } from './GameWorld'
 import type { GameView } from './viewState'
 
-/** How a game is entered and left. */
+/** Options of how a game starts and ends. */
 export interface GameOptions {
   /** The session of a game with others, null in a game played alone. Whoever opened the game ends the session. */
   readonly networkManager: NetworkManager | null

@@ -41,7 +41,7 @@ export function startView({ startsAtOnce, isMultiplayer }: Record<'startsAtOnce'
     showGameOver: false,
     /** Address of the ending's photo; null until it has been taken. */
     soulmateSnapshot: null as string | null,
-    /** The soulmate was found in a shorter time than ever before in this city. */
+    /** The soulmate was found faster than ever before in this city. */
     isNewRecordTime: false,
     /** The big map is open over the screen of the ending. */
     showGameOverStats: false,

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { currentLocale, getMessageList, i18n, LANGUAGE_OPTIONS, setLocale, startLanguage } from './i18n'
 
-vi.mock('./cjkFonts') // needs a page
+vi.mock('./cjkFonts') // fonts need a page
 
 const { t } = i18n.global
 

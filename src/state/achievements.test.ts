@@ -49,7 +49,7 @@ test('each achievement is offered to the shell until it is accepted, and then no
     if (activateAchievement.mock.calls.length === 1) throw new Error('Steam is not there yet')
   })
   const end = reportAchievements(nothing)
-  appBus.emit('achievementUnlocked', 'KEEP_FLYING') // before there is a desktop shell
+  appBus.emit('achievementUnlocked', 'KEEP_FLYING') // the desktop shell isn't available yet
   vi.stubGlobal('desktopShell', { activateAchievement })
   vi.advanceTimersByTime(20_000)
   appBus.emit('achievementUnlocked', 'KEEP_FLYING')

@@ -29,11 +29,11 @@ const NO_COVERAGE: TileCoverage = {
  */
 export function coverage(state: GameState) {
   const tiles = new Map<string, TileCoverage>()
-  let measured: Pick<GameState, 'gridHitData' | 'worldConfig'> | undefined // records for which the cache is valid
+  let measured: Pick<GameState, 'gridHitData' | 'worldConfig'> | undefined // records of the cached tiles
 
   function coverageOfTile(tileX: number, tileY: number): TileCoverage {
     const { gridHitData, worldConfig } = state
-    void state.gridHitVersion // dependency, since the records are not reactive
+    void state.gridHitVersion // makes getters depend on the records, which aren't reactive
     if (measured?.gridHitData !== gridHitData || measured.worldConfig !== worldConfig) {
       measured = { gridHitData, worldConfig }
       tiles.clear()

@@ -29,7 +29,7 @@ test('the path has one point per cell, and the distance counts every metre excep
   fly(0, 10, 20, 10, Number.NaN, 0)
   expect(path()).toEqual([0])
   expect(getTravelDistance()).toBe(40)
-  fly(399.5, 799.5, -0.5) // 399.5 counts, 400 and 800 do not
+  fly(399.5, 799.5, -0.5) // steps of 400 m and more don't count
   expect(getTravelDistance()).toBe(439.5)
   expect(path()).toEqual([0, 399.5, 799.5, -0.5])
 })
@@ -46,17 +46,17 @@ test('another city starts a new path, but the distance goes on', () => {
 test('a path that is too long gets larger cells, and then loses points evenly', () => {
   fly(...Array.from({ length: 100 }, (_, i) => i * 30))
   setFlightHistoryMaxPoints(60)
-  expect(getFlightCellSize()).toBe(57) // 25, 38, 57
+  expect(getFlightCellSize()).toBe(57) // the cell size has grown from 25 over 38 to 57
   expect(path().length).toBeLessThanOrEqual(60)
   expect(serializeFlightHistory('london')).toEqual({ cell: 57, pts: path().flatMap((x) => [x, 0]) })
 
   restoreFlightHistory('london', { cell: 1, pts: [0, 0, 1e9, 0, 2e9, 0, 3e9, 0] })
-  setFlightHistoryMaxPoints(1) // never fewer than two
+  setFlightHistoryMaxPoints(1) // at least two points are kept
   expect(path()).toEqual([0, 3e9])
 })
 
 test('the length of the path does not count its gaps', () => {
-  fly(0, 62.5, 125.1) // 2.5 cells, and a little more
+  fly(0, 62.5, 125.1) // steps of 2.5 cells and a little more
   expect(flightPathLength()).toBe(62.5)
 })
 
@@ -65,7 +65,7 @@ test('the path is restored from a saved game, even from a damaged one', () => {
   addFlightPoint(-10.5, 99, 'london')
   addFlightPoint(-0.4, 50, 'london')
   const record = serializeFlightHistory('london')
-  fly(200) // after the save
+  fly(200) // flown after the save
   expect(record).toEqual({ cell: 25, pts: [11, 0, 60, 0, -10, 99, 0, 50] })
   restoreFlightHistory('london', { cell: 37.6, pts: [1, 1, Number.NaN, 1, 2, 2, 90, 0, 5] })
   expect([getFlightCellSize(), path()]).toEqual([38, [1, 90]])

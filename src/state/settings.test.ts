@@ -58,7 +58,7 @@ test('a choice is brought into range, stored and loaded again', () => {
   expect(second.state).toMatchObject({ turnSensitivity: 150, isFullScreen: false, pigeonTextScale: 2 })
 
   second.resetSettings()
-  expect(second.state).toEqual({ ...initialSettings(), isFullScreen: false }) // not a setting of the settings screen
+  expect(second.state).toEqual({ ...initialSettings(), isFullScreen: false }) // full screen isn't reset
   expect(stored.has('dunmerrow_key_bindings')).toBe(false)
   expect(stored.get('dunmerrow_turn_sensitivity')).toBe('100')
 })

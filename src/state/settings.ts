@@ -81,7 +81,7 @@ const comfort = {
   reducedMotion: json('dunmerrow_reduced_motion', false),
   comfortVignette: json('dunmerrow_comfort_vignette', false),
   hideNonClueText: json('dunmerrow_hide_non_clue_text', false),
-  pigeonTextScale: json('dunmerrow_text_scale', 1.5), // 1, 1.5 or 2
+  pigeonTextScale: json('dunmerrow_text_scale', 1.5), // factor: 1, 1.5 or 2
 }
 
 // Settings that are chosen elsewhere

@@ -53,7 +53,7 @@ test('coverage is computed once between two hits, however often it is read', () 
   expect(compute).toHaveBeenCalledTimes(1)
   expect(first).toMatchObject({ totalHits: 5, visitedSections: 1, hasData: true, isComplete: false })
 
-  store.initializeGridHitData({ gridKey: '3,4', totalPigeons: 30 }) // the section has a record: nothing changes
+  store.initializeGridHitData({ gridKey: '3,4', totalPigeons: 30 }) // ignored, since the section has a record
   expect(store.getHitPercentageForMapTile(baseTileX, baseTileY)).toBe(first)
   store.updateGridHitData({ gridKey: '3,4', totalPigeons: 20, pigeonsHit: 6 })
   expect(store.getHitPercentageForMapTile(baseTileX, baseTileY).totalHits).toBe(6)
@@ -64,7 +64,7 @@ test('a hit pigeon changes only the coverage of its own tiles', () => {
   const { baseTileX, baseTileY } = store.worldConfig
   const hits = () => [0, 1, 2].map((x) => store.getHitPercentageForMapTile(baseTileX + x, baseTileY))
   const before = hits()
-  store.updateGridHitData({ gridKey: '15,0', totalPigeons: 20, pigeonsHit: 6 }) // across the edge of two tiles
+  store.updateGridHitData({ gridKey: '15,0', totalPigeons: 20, pigeonsHit: 6 }) // a section on two tiles
   const after = hits()
   expect(after.map(({ totalHits }) => totalHits)).toEqual([6, 6, 0])
   expect(after[2]).toBe(before[2])

@@ -8,7 +8,7 @@ const { clamp, lerp } = MathUtils
 
 /** Number of clues from which the colour of the fog hints at the soulmate. */
 const FOG_HINT_MIN_CLUES = 8
-/** Number of clues from which that hint has its full strength. */
+/** Number of clues from which the hint by the colour of the fog has its full strength. */
 const FOG_HINT_FULL_CLUES = 48
 
 type Fog = Pick<FogManager, 'setFreeCycling' | 'setHintStrength' | 'setMood'>

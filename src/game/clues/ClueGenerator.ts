@@ -169,7 +169,7 @@ export const ClueGenerator = {
   isHeadingToward: (heading: Flat | null, from: Flat, to: Flat): boolean =>
     heading !== null && heading.x * (to.x - from.x) + heading.z * (to.z - from.z) > 0,
 
-  /** Call in every frame of the search. */
+  /** Records the distance to the soulmate, for `getDistanceTrend`. Call in every frame of the search. */
   recordDistanceSample(distance: number): void {
     const samples = this._distanceSamples
     const now = performance.now()
@@ -188,7 +188,7 @@ export const ClueGenerator = {
     return distances[0] - distance >= margin && distance <= best + 1 ? 'warmer' : null
   },
 
-  /** Call at the start of a game. */
+  /** Forgets recorded distances and the last clue. Call at the start of a game. */
   resetDistanceHistory(): void {
     this._distanceSamples = []
     this._lastClueText = null

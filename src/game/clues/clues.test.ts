@@ -8,7 +8,7 @@ import { recordSoulmateDistance } from './soulmateDistance'
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['performance'] })
   ClueGenerator.resetDistanceHistory()
-  windSystem.windAngle = 0 // blows south
+  windSystem.windAngle = 0 // the wind blows to the south
 })
 afterEach(() => {
   vi.useRealTimers()
@@ -84,7 +84,7 @@ test('clues say whether the player comes closer, and those count as useful', () 
     ClueGenerator.resetDistanceHistory()
     for (const distance of distances) {
       recordSoulmateDistance(search as never, { x: 100 * distance, z: 0 })
-      recordSoulmateDistance(search as never, { x: 9900, z: 0 }) // too soon
+      recordSoulmateDistance(search as never, { x: 9900, z: 0 }) // ignored: too soon after the last distance
       vi.advanceTimersByTime(2000)
     }
   }

@@ -10,7 +10,7 @@ const { clamp, smoothstep } = MathUtils
 /** A coo that flies along its own +z. It is heard within `reach` of the line from its position to its first ring. */
 export class CooEffect extends Group {
   isAnimating = false
-  animationTime = 0 // seconds
+  animationTime = 0 // seconds since the coo began
   /** Strength of the coo: 0 without seeds, 1 with as many as have an effect. */
   strength = 0
   /** Additional glow of very strong coos, 0 to 1. */
@@ -19,7 +19,7 @@ export class CooEffect extends Group {
   /** Distance from the coo's position to its first ring. */
   ringFrontZ = 0
 
-  #isProjectile = true // if false, the coo stays at the beak
+  #isProjectile = true // true if the coo flies ahead, false if it stays at the beak
   /** Direction of flight, always level. */
   readonly #direction = new Vector3()
   #speed = 0

@@ -1,7 +1,7 @@
 attribute vec3 pen; // side of the line (-1 inner, 1 outer), deviation outwards from the circle, factor of the width
 
 uniform float thickness;
-uniform float drawn; // 0 a perfect circle, 1 as drawn by hand
+uniform float drawn; // shape of the ring: 0 a perfect circle, 1 as drawn by hand
 uniform float viewHeight; // pixels
 
 varying vec2 vPlace;

@@ -80,7 +80,7 @@ export class SoulmateDoveManager {
     this.trail.setWindBoost(effect, maxEffect)
   }
 
-  /** Call once per frame, with the position and direction of the player's bird. */
+  /** Moves the dove. Call once per frame, with the position and direction of the player's bird. */
   update(position: Vector3, yaw: number, dt: number): void {
     const { dove, flight, wings } = this
     if (!dove || this.#isHidden) return

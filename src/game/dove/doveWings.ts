@@ -71,7 +71,7 @@ function holdWings(wings: DoveWings, beat: AnimationAction, pace: number, dt: nu
   const { duration } = beat.getClip()
   wings._glideOscillation += dt
   const tremble = 0.01 * Math.sin(8.6 * wings._glideOscillation) * smoothstep(0.25, 0.9, amount)
-  const around = (share: number) => share - Math.floor(share + 0.5) // the short way round the clip
+  const around = (share: number) => share - Math.floor(share + 0.5) // the shorter way through the looping clip
   const away = clamp(around(GLIDE_POSE + tremble - beat.time / duration), -0.28, 0.28) * duration
   const hold = mix(amount, Math.max(amount, 0.55), intent)
   beat.time = (beat.time + away * (1 - Math.exp(-14 * hold * dt)) + duration) % duration

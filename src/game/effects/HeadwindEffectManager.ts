@@ -65,7 +65,7 @@ export class HeadwindEffectManager {
     this.targetIntensity = clamp(value, 0, 1)
   }
 
-  /** Call once per frame. `heading` is the bird's direction, `wind` the one in which the wind blows, in radians. */
+  /** Moves the streaks. Call once per frame. `heading` is the bird's direction, `wind` that of the wind, in radians. */
   update(dt: number, bird: Vector3, heading: number, wind: number): void {
     const wasSeen = this.headwindIntensity >= 0.02
     this.headwindIntensity = mix(this.headwindIntensity, this.targetIntensity, Math.min(1, 4 * dt))

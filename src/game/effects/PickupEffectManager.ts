@@ -11,9 +11,9 @@ import {
 import fragmentShader from './spark.frag.glsl?raw'
 import vertexShader from './spark.vert.glsl?raw'
 
-/** Sparks of a burst. */
+/** Number of sparks in a burst. */
 const PARTICLES = 12
-/** Bursts at the same time. Another one replaces the oldest. */
+/** Greatest number of bursts at the same time. Another one replaces the oldest. */
 const MOST_BURSTS = 12
 const DURATION = 0.5
 const SPEED = 60
@@ -64,7 +64,7 @@ export class PickupEffectManager {
     })
   }
 
-  /** Call once per frame. */
+  /** Moves the sparks. Call once per frame. */
   update(dt: number): void {
     let count = 0
     for (const burst of this.#bursts) {

@@ -86,7 +86,7 @@ function enlarge(bird: Object3D, body: Vector3, factor: number): () => void {
   }
 }
 
-/** Encodes the picture. The GPU's rows start at the bottom, and pixels with something transparent have holes. */
+/** Encodes the picture as JPEG. The GPU's rows start at the bottom, and transparent things leave holes in its alpha. */
 function develop(pixels: Uint8Array): Promise<Blob | null> {
   const picture = new ImageData(SIZE, SIZE)
   const row = 4 * SIZE

@@ -55,7 +55,7 @@ export class FeatherClueManager {
     this.#place(0)
   }
 
-  /** Call once per frame. */
+  /** Moves the feather. Call once per frame. */
   update(dt: number, bird: Vector3): void {
     if (!this.active) return
     const step = Math.min(dt, 0.1)
@@ -92,7 +92,7 @@ export class FeatherClueManager {
     this.group.rotation.y = Math.atan2(dir.x, dir.z)
     this.group.scale.setScalar(config.scale)
     this.#feather.rotation.set(
-      Math.PI / 2 + Math.sin(phase) * config.pitchAmp, // flat, its tip ahead
+      Math.PI / 2 + Math.sin(phase) * config.pitchAmp, // the feather lies flat, with its tip ahead
       Math.cos(phase) * config.bankAmp,
       Math.sin(0.5 * phase + 1.3) * config.spinAmp,
     )

@@ -1,13 +1,13 @@
 /** When a feather shows the way, and how it flies. Read values at every use: the tuning console changes them. */
 export const FEATHER_CLUE_CONFIG = {
-  eligibleAfterMinutes: 10, // of play
-  cooldownMinutes: 12, // after the last feather
-  rollIntervalSeconds: 30, // between two random draws
+  eligibleAfterMinutes: 10, // minutes of play before the first feather
+  cooldownMinutes: 12, // minutes from one feather to the next
+  rollIntervalSeconds: 30, // seconds between two random draws
   rollChance: 0.1, // probability of a feather in a draw
   /** Shorter cooldown beside the soulmate's section if only the soulmate is left there. */
   rescueCooldownMinutes: 4,
 
-  // Seconds
+  // Durations in seconds
   duration: 6,
   fadeInTime: 0.5,
   /** Share of `duration` after which the feather flies off. */

@@ -36,7 +36,7 @@ export interface Seeker {
   isGettingWarmer(): boolean
 }
 
-/** True if a feather is due. Call it again from `nextCheckAt` on. */
+/** True if a feather is due. Call it again when `nextCheckAt` has come. */
 export function isFeatherDue(
   offers: FeatherOffers,
   { now, playSeconds, distance, store, isGettingWarmer }: Seeker,

@@ -36,7 +36,7 @@ test('one press of Escape pauses once, whether the browser frees the pointer bef
 
 test('keys pressed at the intro map do not steer the bird', () => {
   const { game } = mountGame()
-  game.view.showInstructions = false // the briefing has gone
+  game.view.showInstructions = false // as at the end of the briefing
   expect(game.controls.gameState.showInstructions).toBe(true)
   game.entry.enterPlay()
   expect(game.controls.gameState.showInstructions).toBe(false)
@@ -144,7 +144,7 @@ test('the dove proposes landmarks until all have been seen; then the city sends 
   const discover = (key: string) => game.discoveries.applyLandmarkDiscovery({ name: key, osmRef: key }, null, false)
   const [last, ...others] = Object.keys(store.curatedLandmarks)
   for (const key of others.slice(1)) discover(key)
-  store.setDoveNudgeTarget(others[0]) // as in a loaded game
+  store.setDoveNudgeTarget(others[0]) // a wish of the dove from a loaded game
   dove.startDoveNudges()
   pass(7.5)
   expect(view.doveText).toBe('')

@@ -6,7 +6,7 @@ import type { GameWorld } from '../GameWorld'
 export interface Controls {
   /** State of the game that input devices check before they steer the bird. */
   readonly gameState: GameStateRecord
-  /** Call once per frame, even while paused. */
+  /** Reads the input devices. Call once per frame, even while paused. */
   update(world: GameWorld): void
 }
 
@@ -41,7 +41,7 @@ export function useControls(game: GameContext): Controls {
       inputHandler.updateFlightLookIdle()
       inputHandler.updateKeyboardFlightIntent()
       inputHandler.updateScrollAltitude()
-      if (inputHandler.inputState.movingForward) pigeonManager?.markForwardKeyUsed() // needs no hint
+      if (inputHandler.inputState.movingForward) pigeonManager?.markForwardKeyUsed() // stops the hint about it
       if (inputHandler.isMovementInputActive()) game.tutorial.onPlayerMoved()
       game.idle.noticeHeldInput()
     },

@@ -17,7 +17,7 @@ function startGame(...ahead: number[]) {
   const camera = new PerspectiveCamera()
   const allActivePigeons = ahead.map((z) => {
     const pigeon = new Pigeon(0, 0)
-    pigeon.position.set(0, 3, z) // as high as its beak
+    pigeon.position.set(0, 3, z) // at the height of the bird's beak
     return pigeon
   })
   const cooEffectManager = new CooEffectManager(new Scene())
@@ -93,7 +93,7 @@ test('a streak stays for a moment after its coo, unless the next one begins', as
   for (const { userData } of pigeons) userData.isHit = false
   cooing.startCooing()
   await vi.advanceTimersByTimeAsync(200)
-  expect(view.streakVisible).toBe(true) // that of the new coo
+  expect(view.streakVisible).toBe(true) // the streak of the new coo
   listen(2.2)
   cooing.onCooAnimationEnd()
   await vi.advanceTimersByTimeAsync(1300)

@@ -30,7 +30,7 @@ export interface Cooing {
   getClosestRemotePlayerGrid(): GridPoint | null
 }
 
-/** Coos, the pigeons that hear them, streaks, and the seeds that help. */
+/** Handles the player's coos, the pigeons that they hit, streaks, and the seeds that make coos stronger. */
 export function useCooing(game: GameContext): Cooing {
   const { store, view, options, leaving } = game
   let coos = 0

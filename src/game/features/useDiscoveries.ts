@@ -73,7 +73,7 @@ export function useDiscoveries(game: GameContext): Discoveries {
     follow(labels) {
       labels.onAreaChange(onAreaChange)
       labels.onLandmarkDiscovered((landmark) => {
-        if (view.showTutorial || !view.areaNotificationsEnabled) return false // it will be reported again
+        if (view.showTutorial || !view.areaNotificationsEnabled) return false // to be reported again
         if (options.isMultiplayer) return game.multiplayer.tellLandmark(landmark)
         applyLandmarkDiscovery(landmark, landmark.worldPosition, true)
       })

@@ -9,15 +9,15 @@ import { clueMode } from '../ending/record'
 import type { GameWorld } from '../GameWorld'
 
 // Delays in seconds of play: none of them runs while the game is paused
-const FIRST_NUDGE = 8 // from the ending to the dove's first wish
-const AFTER_A_DATE = 15 // from a date to the next wish
-const POSTCARD_DELAY = 3 // from the last date to the postcard
+const FIRST_NUDGE = 8 // time from the ending to the dove's first wish
+const AFTER_A_DATE = 15 // time from a date to the dove's next wish
+const POSTCARD_DELAY = 3 // time from the last date to the postcard
 const CAPTION = 8 // how long the dove's words are shown
 
 export interface DoveDates {
   /** Starts the dove's wishes, once the ending is closed. */
   startDoveNudges(): void
-  /** Call once per frame of play. */
+  /** Moves the dove, and shows its wishes and the postcard in time. Call once per frame of play. */
   update(world: GameWorld, dt: number): void
   /** Name of a date's landmark in the player's language. */
   nameOf(key: string): string
@@ -57,7 +57,7 @@ export function useDove(game: GameContext): DoveDates {
     const target = store.doveNudgeTarget
     view.datePlanned = target ?? ''
     if (!target) return
-    game.world?.cityGrid.streetLabels?.discoveredLandmarkNames.delete(target) // else it could not be discovered again
+    game.world?.cityGrid.streetLabels?.discoveredLandmarkNames.delete(target) // else it could not be discovered
     say(i18n.global.t('doveNudge.suggestion', { name: dates.nameOf(target) }))
     untilNudge = 45 + 30 * Math.random()
   }
@@ -75,7 +75,7 @@ export function useDove(game: GameContext): DoveDates {
     startDoveNudges() {
       view.datePlanned = view.dateFound = ''
       untilNudge = FIRST_NUDGE
-      void loadDateLandmarkPositions(store.currentCity) // clues need them
+      void loadDateLandmarkPositions(store.currentCity) // for clues to landmarks
     },
 
     update(world, dt) {

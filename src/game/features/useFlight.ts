@@ -18,10 +18,10 @@ const PHONE_POSE_MS = 50
 export interface Flight {
   /** Scale of the bird: smaller on a phone held upright. */
   portraitScale: number
-  /** Call once per frame, unless the game is paused. */
+  /** Moves the bird. Call once per frame, unless the game is paused. */
   update(world: GameWorld, dt: number): void
   updateCamera(world: GameWorld, dt: number): void
-  /** Call every second frame. */
+  /** Extends the bird's trail. Call every second frame. */
   updateTrail(world: GameWorld): void
 }
 
@@ -115,7 +115,7 @@ export function useFlight(game: GameContext): Flight {
     },
 
     updateTrail({ playerManager, inputHandler }) {
-      if (!view.gameplayActive || view.isPerched) return // the bird may still be moved elsewhere
+      if (!view.gameplayActive || view.isPerched) return // no trail yet: the bird may still be moved elsewhere
       const { trailManager, playerObject } = playerManager
       const wind = playerManager.getWindInfo()
       if (wind) trailManager?.setWindBoost(wind.effect, GameConstants.WIND.MAX_EFFECT)

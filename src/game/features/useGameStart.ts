@@ -98,7 +98,8 @@ export function useGameStart(game: GameContext): GameStart {
     if (leaving.aborted) return
     performance.mark('game-shaders')
     world.postProcessingManager.render() // the first picture takes long, so it is drawn under the white cover
-    for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame) // the GPU has finished it by then
+    // Two frames give the GPU time to finish that picture.
+    for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
     if (leaving.aborted) return
     void fadeInScene()
   }
@@ -140,7 +141,7 @@ export function useGameStart(game: GameContext): GameStart {
     setFlightHistoryMaxPoints(isMobile() ? PHONE_FLIGHT_POINTS[getPerformanceTier()] : FLIGHT_MAX_POINTS)
     void requestKeepAwake()
     applyStoredOrientationLock()
-    void loadKeyboardLayoutMap() // needed by texts that name keys
+    void loadKeyboardLayoutMap() // the layout is needed by texts that name keys
     if ((options.startsAtOnce || options.isMultiplayer) && (await startGame())) game.entry.enterPlay()
   })
 

@@ -28,7 +28,7 @@ export function useMultiplayer(game: GameContext): Multiplayer {
   const session = options.networkManager
   let authority: NetworkAuthority<GridSection> | null = null
 
-  /** Shows another player's hit, unless the section shows enough hits: it was created with those known by then. */
+  /** Shows another player's hit, unless the section shows all its hits already: it may have been created with it. */
   function applyLiveHit(section: GridSection, place: Parameters<typeof game.cooing.applyLiveHit>[1]) {
     const shown = section.pigeons.filter(({ userData }) => userData.isHit && !userData.isSoulmate).length
     const [pigeon] = section.pigeons

@@ -21,11 +21,11 @@ const HINT_RETURNS = 0.25
 export interface Perch {
   /** Where the bird sits on a roof, in a city that no dive has raised; null in flight. */
   place: Vec3 | null
-  /** Lands on the roof on offer, or takes off again. */
+  /** Lands on the roof that is offered, or takes off again. */
   handleLandAction(): void
   /** Takes off, if the bird has landed. */
   exitPerch(): void
-  /** Call once per frame, after the bird has moved. */
+  /** Offers roofs for landing, and fades a bird that has landed. Call once per frame, after the bird has moved. */
   update(world: GameWorld, dt: number): void
 }
 

@@ -27,7 +27,7 @@ export function usePointerLock(game: GameContext): PointerLock {
   function request() {
     const element = canvas()
     if (!element || isMobile() || view.isAutoplayEnabled || document.pointerLockElement === element) return
-    // The browser refuses it without a recent click or key; the next one asks again.
+    // The browser refuses the lock without a recent click or key; the next one asks again.
     Promise.resolve(element.requestPointerLock?.()).catch(() => {})
   }
 

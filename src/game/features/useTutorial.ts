@@ -16,7 +16,7 @@ export interface Tutorial {
   end(): void
   /** Prepares the game for a step of the tutorial; -1 when it is over. */
   onStepChange(step: number): void
-  /** Call in every frame in which the player steers. */
+  /** Tells the tutorial that the player steers. Call in every such frame. */
   onPlayerMoved(): void
   onPlayerCooed(): void
 }

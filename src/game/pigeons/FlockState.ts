@@ -54,12 +54,12 @@ export class FlockState {
   /** Time of play in seconds. */
   elapsedTime = 0
 
-  // For flying
+  // State for flying
   flockingSettings = {
     updateFrequency: 30, // frames in which every pigeon looks for neighbours once
     turnSpeed: 20,
-    influenceDistanceSquared: 40000, // beyond it a pigeon stops following another one
-    maxDistanceSquared: 22500, // within it a pigeon chooses one to follow
+    influenceDistanceSquared: 40000, // squared distance beyond which a pigeon stops following another one
+    maxDistanceSquared: 22500, // squared distance within which a pigeon chooses another one to follow
     searchLimit: 12, // number of pigeons that others may choose to follow
     speedLerpRate: 2.2, // per second
   }
@@ -72,7 +72,7 @@ export class FlockState {
   /** `swoopFollowOffset` of the last frame. */
   _prevSwoopFollow = 0
 
-  // For hits and answers. Times are milliseconds of `performance.now()`.
+  // State for hits and replies. Times are in milliseconds of `performance.now()`.
   /** Pigeons that were hit and may still answer. */
   readonly _pendingHitWork: Pigeon[] = []
   readonly _pendingReplyText: { pigeon: Pigeon; preferLocation: boolean }[] = []
@@ -96,7 +96,7 @@ export class FlockState {
   constructor(options: PigeonManagerOptions) {
     this.camera = options.camera
     this.store = options.store
-    this.worldConfig = toRaw(options.store.worldConfig) // raw, since it is read for every pigeon in every frame
+    this.worldConfig = toRaw(options.store.worldConfig) // not reactive: read for every pigeon in every frame
     this.ground = options.ground
     this.allActivePigeons = options.allActivePigeons
     this.activeHtmlTexts = options.activeHtmlTexts

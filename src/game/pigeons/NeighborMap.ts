@@ -9,7 +9,7 @@ export class NeighborMap {
   /** Sorts the pigeons into cells. Call it about once per second. */
   update(pigeons: readonly Pigeon[]): void {
     for (const [key, cell] of this.#cells) {
-      if (cell.length === 0) this.#cells.delete(key) // empty since the last update
+      if (cell.length === 0) this.#cells.delete(key) // no pigeon has been in this cell since the last update
       cell.length = 0
     }
     const size = GameConstants.FLOCKING.BOIDS.PERCEPTION_RADIUS

@@ -31,7 +31,7 @@ export class PigeonManager extends FlockState {
     return createSoulmate(this, gx, gz)
   }
 
-  /** Call once per frame. */
+  /** Moves all pigeons. Call once per frame. */
   updatePigeons(): void {
     updatePigeons(this)
   }

@@ -6,13 +6,13 @@ uniform float fadeInStartDistance;
 uniform float fadeInEndDistance;
 uniform vec3 fogColor;
 
-// By variant
+// Uniforms by variant
 uniform float flapSpeed[3];
 uniform float flapAmount[3];
 uniform float timeOffset[3];
 uniform float wingAsymmetry[3];
 
-// By look
+// Uniforms by look
 uniform vec3 color[3];
 uniform float blueTintAmount[3];
 

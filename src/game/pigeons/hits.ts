@@ -23,7 +23,7 @@ export function handlePigeonHit(flock: Hits & { handleSoulmateFound(): void }, p
   state.look = isSoulmate ? PigeonLook.foundSoulmate : PigeonLook.hit
   if (isSoulmate) {
     if (flock.store.hasFoundSoulmate) return
-    if (flock.isMultiplayer) awaitHost(flock, pigeon) // first, since the host may answer during the event
+    if (flock.isMultiplayer) awaitHost(flock, pigeon) // before the event, during which the host may answer
     gameEvents.emit('soulmateFound', { position })
     if (flock.isMultiplayer) return
   } else if (!state.isFlocker) flock._pendingHitWork.push(pigeon) // pigeons that follow others don't answer

@@ -50,7 +50,7 @@ test('the sky over a player who stays is full of pigeons, and their formations k
 test('a dive carries all pigeons up and back, even those out of sight', () => {
   const { pigeons } = sky
   const heights = () => pigeons.allActivePigeons.map(({ position }) => position.y)
-  sky.camera.position.set(3250, 100, 3250) // some are out of sight
+  sky.camera.position.set(3250, 100, 3250) // some pigeons are out of sight
   pigeons.deltaTime = 0
   const before = heights()
   pigeons.swoopFollowOffset = 12
@@ -100,7 +100,7 @@ test('a pigeon turns back at the edge of the world, and leaves its followers', (
   const leader = place(500, 50, { isFlockLeader: true })
   const follower = place(480, 50)
   startFormation(leader, [follower])
-  leader.rotation.y = 3 // north, and a little east
+  leader.rotation.y = 3 // the leader heads north and a little east
   leader.position.z = -1
   keepInside(leader, { min_x: 0, max_x: 1000, min_z: 0, max_z: 1000 })
   expect(leader.position.z).toBeCloseTo(0.01)
@@ -133,7 +133,7 @@ test('the host of a game with others moves the soulmate, and late reports are dr
 
 test('pigeons that the camera sees are drawn from far to near', () => {
   const { flock, camera } = sky
-  camera.position.set(0, 100, 0) // looks north
+  camera.position.set(0, 100, 0) // the camera looks north
   const seen = [place(0, -20), place(0, -200), place(0, -100)]
   flock.show([...seen, place(0, 50), place(0, -400), place(90, -20)], camera)
   const depths = Array.from({ length: flock.mesh.count }, (_, i) => flock.mesh.instanceMatrix.array[16 * i + 14])

@@ -80,7 +80,7 @@ test('the hundredth text is a clue at the latest, and sooner after one that did 
     }
   }
   expect(textsUntilClue()).toBe(100)
-  expect(pigeons.clueRollsSinceLastClue).toBe(4) // 5 % of 99
+  expect(pigeons.clueRollsSinceLastClue).toBe(4) // 5 % of the 99 texts before the clue are kept
   getClue.mockReturnValue({ text: 'go north.', useful: true, direction: 'north' })
   expect(textsUntilClue()).toBe(96)
   expect(pigeons.clueRollsSinceLastClue).toBe(0)

@@ -32,7 +32,7 @@ export class RemoteBird extends Group {
 
   constructor(original: BirdModel | null, playerId: string) {
     super()
-    this.rotation.order = 'YXZ' // heading, then pitch, then bank
+    this.rotation.order = 'YXZ' // rotates by heading, then pitch, then bank
     this.userData = { playerId, isRemotePlayer: true }
     const model = original ? copyModel(original.scene) : greySphere()
     this.add(model)

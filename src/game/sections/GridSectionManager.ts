@@ -13,7 +13,7 @@ import { chooseSoulmateSection } from './soulmateSection'
 /** A square of the city and its pigeons. They stay on its list wherever they fly, and are removed with it. */
 export interface GridSection {
   readonly pigeons: Pigeon[]
-  /** Number of its pigeons that have been hit, as last counted. */
+  /** Number of the section's pigeons that have been hit, as last counted. */
   pigeonsHit: number
   hasSoulmate: boolean
   /** The section is loaded only for the view from a roof: nothing in it counts. */

@@ -18,7 +18,8 @@ export interface Seed {
 export class Pickup extends Object3D {
   /** The seeds are being pulled into the bird, after a discovery. */
   beingSucked = false
-  suckProgress = 0 // 0..1
+  /** Progress of that movement, 0 to 1. */
+  suckProgress = 0
 
   readonly seeds: Seed[]
   /** Distance from the camera, as last drawn. */

@@ -20,7 +20,7 @@ export class PickupManager {
   readonly #swarm: SeedSwarm
   #seedsVisible = true
   #proximityScale = 1
-  #time = 0 // s
+  #time = 0 // seconds
   #lastBird: Vector3 | null = null
   readonly #flown = new Vector3()
   readonly #goal = new Vector3()
@@ -57,13 +57,13 @@ export class PickupManager {
     this.#pickups = this.#pickups.filter(({ gridKey }) => gridKey !== key)
   }
 
-  /** Call once per frame. `heightOffset` is how far above its object the bird is drawn. */
+  /** Moves the seeds. Call once per frame. `heightOffset` is how far above its object the bird is drawn. */
   updatePickups(dt: number, bird: Vector3 | null, heightOffset = 0): void {
     this.#time += dt
     if (bird) this.#follow(bird, heightOffset)
     const scale = this.highlightPickups ? 1 + 2 * smoothstep(Math.sin(6 * this.#time), -1, 1) : this.#proximityScale
     for (let i = this.#pickups.length - 1; i >= 0; i--) {
-      const pickup = this.#pickups[i] // may be collected, and leaves the list then
+      const pickup = this.#pickups[i] // backwards, since a pickup may be collected and removed here
       if (pickup.beingSucked && bird) this.#pull(pickup, dt)
       else {
         const bob = pickup.bobHeight * Math.sin(this.#time * pickup.bobSpeed)

@@ -66,7 +66,7 @@ test('the volume of a group scales the defaults of its members, and is stored', 
   audio.setVolumeSetting('soundEffects', 20)
   audio.setVolumeSetting('soundEffects', 50)
   audio.setVolumeSetting('voice', 0)
-  expect(soundOf('new-area-discover').level).toBe(0.18) // 17.5 %
+  expect(soundOf('new-area-discover').level).toBe(0.18) // 17.5 %, rounded
   expect(soundOf('birdseed').level).toBe(0.26)
   expect(coo.mock.calls[0]).toEqual([0.35])
   expect(coo).toHaveBeenLastCalledWith(0)
@@ -90,7 +90,7 @@ test.each([
 
 test('there is one title theme however often it is started, and another one right after a stop', () => {
   audio.startTitleTheme()
-  audio.startTitleTheme() // still loading
+  audio.startTitleTheme() // while the first one is loading
   const first = soundOf('title_screen_theme')
   expect(first.plays).toBe(1)
   first.begin()
@@ -105,7 +105,7 @@ test('there is one title theme however often it is started, and another one righ
   vi.advanceTimersByTime(1100)
   expect([first.state, second.state]).toEqual(['unloaded', 'loading'])
 
-  audio.stopTitleTheme() // before it plays, which it then never does
+  audio.stopTitleTheme() // before the second one plays
   expect([second.state, second.handlers.size]).toEqual(['unloaded', 0])
 })
 

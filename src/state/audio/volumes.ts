@@ -3,8 +3,8 @@ import { readStoredRecord, storeValue } from '@/core/storage'
 /** Volumes in percent. That of a group is only the player's last choice: its members hold the volumes that count. */
 export const VOLUME_DEFAULTS = {
   master: 100,
-  soundEffects: 100, // a group
-  voice: 100, // a group
+  soundEffects: 100, // volume of a group
+  voice: 100, // volume of a group
   inGameSong: 40,
   titleScreenTheme: 40,
   ambientLoop: 100,

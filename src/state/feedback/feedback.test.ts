@@ -41,7 +41,7 @@ test('only the gamepad in use vibrates, or else the first that can', async () =>
   await rumbleGamepad(1, 100)
   expect(rumbles()).toEqual([0, 1])
   registerRumbleDeviceProvider(() => device())
-  leave() // another game has taken over since
+  leave() // without effect: another game has set its own function
   await rumbleGamepad(1, 100)
   expect(rumbles()).toEqual([1, 1])
   const strength = { duration: 100, strongMagnitude: 1, weakMagnitude: 0.6 }
@@ -77,7 +77,7 @@ test('one wake lock is held during a game, and another one after the page was hi
   await requestKeepAwake()
   await refreshKeepAwake()
   expect(granted).toHaveLength(1)
-  granted[0].released = true // by the browser
+  granted[0].released = true // the browser releases the lock of a hidden page
   await refreshKeepAwake()
   expect(granted).toHaveLength(2)
   await releaseKeepAwake()
@@ -87,7 +87,7 @@ test('one wake lock is held during a game, and another one after the page was hi
 
 test('a wake lock that is granted after the end of the game is released', async () => {
   void requestKeepAwake()
-  await Promise.resolve() // the browser has been asked, and has not answered
+  await Promise.resolve() // the request is pending
   await releaseKeepAwake()
   expect(granted.map(({ released }) => released)).toEqual([true])
 })

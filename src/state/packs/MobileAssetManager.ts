@@ -43,7 +43,7 @@ export class MobileAssetManager {
     this.#store = store
     this.#phone = phone
     this.#serverFolders = new Map(Object.entries(CITY_PACK_FOLDERS) as [PackCityId, string][])
-    if (phone.platform === 'ios') this.#serverFolders.delete('london') // the app contains it
+    if (phone.platform === 'ios') this.#serverFolders.delete('london') // part of the iPhone app
     await Promise.all([...this.#serverFolders.keys()].map((city) => this._scanCity(city)))
     cityManager._mobileAssetResolver = (city, kind) => {
       const folder = this._webViewPaths.get(city)
@@ -92,7 +92,7 @@ export class MobileAssetManager {
 
   deleteCity(city: CityId): Promise<void> {
     return this.withCityLock(city, async () => {
-      this.#show(city, 'not_installed', 0) // it can't be played from now on
+      this.#show(city, 'not_installed', 0) // so that nobody starts a game there
       try {
         await this.#updateOf(city).delete()
         await this.#folderOf(city).delete()

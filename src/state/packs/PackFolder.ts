@@ -64,7 +64,7 @@ export class PackFolder {
   async prepareFor(manifest: PackManifest): Promise<void> {
     if ((await this.getManifest())?.version !== manifest.version) await this.delete()
     const folders = new Set(manifest.files.map(({ path }) => path.slice(0, path.lastIndexOf('/'))))
-    for (const folder of folders) await this.#files.makeFolder(this.pathOf(folder)).catch(() => {}) // may exist
+    for (const folder of folders) await this.#files.makeFolder(this.pathOf(folder)).catch(() => {}) // exists already
     await this.#files.writeText(this.#manifest, JSON.stringify(manifest))
   }
 
@@ -74,7 +74,7 @@ export class PackFolder {
 
   /** Deletes the folder, its marker first: if the rest fails, the city counts as incomplete and can't be played. */
   async delete(): Promise<void> {
-    await this.#files.deleteFile(this.#marker).catch(() => {}) // it rarely exists
+    await this.#files.deleteFile(this.#marker).catch(() => {}) // there may be no marker
     if (await this.isWhole()) throw new Error(`${this.path} can't be deleted`)
     await this.#files.deleteFolder(this.path).catch(async (error) => {
       if (await this.#has(this.path)) throw error

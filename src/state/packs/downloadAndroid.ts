@@ -82,7 +82,7 @@ export async function downloadAndroid(
     })
     try {
       await downloader.start(id, addressOf(file), folder.pathOf(file.path))
-      if (cancelled.aborted) stop(id, 'failed') // the start may have finished only after the cancellation
+      if (cancelled.aborted) stop(id, 'failed') // cancelled while the download was starting
     } catch (error) {
       console.warn(`Failed to start download for ${file.path}:`, error)
       settle(id, 'stalled')

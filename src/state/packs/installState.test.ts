@@ -27,7 +27,7 @@ test('every city on the list can be played, and generated ones as a reward', asy
 })
 
 test('on phones a city can be played only when it has been downloaded', async () => {
-  vi.stubGlobal('webkit', { messageHandlers: { bridge: {} } }) // an iPhone
+  vi.stubGlobal('webkit', { messageHandlers: { bridge: {} } }) // the page runs on an iPhone
   const store = await openStore('mobile')
   store.setCityInstallState({ cityKey: 'paris', status: 'downloading' })
   expect([store.canAccessCity('london'), store.cityAccessReason('paris')]).toEqual([true, 'not_downloaded'])

@@ -94,7 +94,7 @@ beforeEach(async () => {
   disk = new Map()
   server = first
   download = async (_, size) => size
-  freeBytes = 0 // unknown
+  freeBytes = 0 // the free space is unknown
   fetched.length = 0
   vi.stubGlobal('fetch', async () => Response.json(server))
   vi.stubGlobal('navigator', { storage: { estimate: async () => ({ quota: freeBytes, usage: 0 }) } })
@@ -174,7 +174,7 @@ test('downloaded files are kept when the player cancels', async () => {
   store.$onAction(({ name, args }) => name === 'setCityDownloadProgress' && shares.push(Object.values(args[0])[1]))
   await manager.downloadCity('paris')
   expect([...come, ...fetched].sort()).toEqual(first.files.map(({ path }) => path).sort())
-  expect(shares[1]).toBeGreaterThan(0) // the progress continues where it was
+  expect(shares[1]).toBeGreaterThan(0) // the progress continues from the first download
 })
 
 test('a download can be cancelled while its manifest is loading', async () => {
@@ -230,14 +230,14 @@ test('an update that was interrupted by the end of the app is finished at the ne
   await manager.downloadCity('paris')
   server = second
   const { renameFolder } = files
-  files.renameFolder = () => new Promise(() => {}) // the app ends here
+  files.renameFolder = () => new Promise(() => {}) // as if the app was closed
   void manager.updateCity('paris')
   await vi.waitFor(() => expect(version()).toBeUndefined())
   files.renameFolder = renameFolder
   await openApp()
   expect([state(), version()]).toEqual([['installed', 1], 'v2'])
 
-  disk.delete('dunmerrow_cities/paris/.complete') // only the marker was missing
+  disk.delete('dunmerrow_cities/paris/.complete') // as if the app was closed before the marker was written
   await openApp()
   expect(state()).toEqual(['installed', 1])
 })

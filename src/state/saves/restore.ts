@@ -67,7 +67,7 @@ function restorePose(
   overlay(player.rotation, saved.rotation)
   overlay(player.velocity, saved.velocity)
   player.position.x = clamp(player.position.x, min_x, max_x - 0.01)
-  player.position.y = 100 // above most roofs
+  player.position.y = 100 // high enough to clear most roofs
   player.position.z = clamp(player.position.z, min_z, max_z - 0.01)
   if (Number.isFinite(saved.mouseHeightOffset)) player.mouseHeightOffset = saved.mouseHeightOffset as number
 }

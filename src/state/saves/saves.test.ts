@@ -93,7 +93,7 @@ test('the saves of all cities are listed, the newest first, and only manual save
   await store.switchCity('tokyo')
   vi.setSystemTime(2000)
   await store.saveGame()
-  await store.saveGame() // in the same millisecond, so it replaces the other one
+  await store.saveGame() // replaces the other save of the same millisecond
   vi.useRealTimers()
   const list = async () => (await store.getSavedGames()).map(({ id, cityKey }) => [id, cityKey])
   expect(await list()).toEqual([
@@ -104,8 +104,8 @@ test('the saves of all cities are listed, the newest first, and only manual save
   expect(await store.deleteSave('save_1000')).toBe(true)
   expect(await list()).toHaveLength(1)
 
-  await store.promoteAutosaveToManualSave('tokyo') // it is a copy of a save that still exists
-  await store.promoteAutosaveToManualSave('nyc') // there is no autosave
+  await store.promoteAutosaveToManualSave('tokyo') // a copy of a save that still exists
+  await store.promoteAutosaveToManualSave('nyc') // has no autosave
   expect(await list()).toHaveLength(1)
 })
 
@@ -191,7 +191,7 @@ test('no record of a city is lost to an old save or a failed read', async () => 
   expect(await stored()).toMatchObject(best)
 
   setActivePinia(createPinia())
-  store = useGameStore() // has not read the stored records
+  store = useGameStore() // a page that hasn't read the stored records
   store.setCityCompleted({ ...ending, playTime: 999, noClues: true })
   expect(await stored()).toMatchObject({ ...best, noCluesPlayTime: 999 })
 })
