@@ -4,7 +4,7 @@ import { cooEffectConfig } from './cooEffectConfig'
 const { sin, cos, PI, max } = Math
 const { lerp, smoothstep } = MathUtils
 
-/** Vertices per segment of the ring. The random deviations change from segment to segment. */
+/** Steps per segment of the ring. The random deviations change from segment to segment. */
 const STEPS = 4
 
 /**
