@@ -4,7 +4,7 @@ import { fileAddress } from '@/core/fileAddress'
 import { mulberry32 } from '@/core/prng'
 import { getProceduralPlan } from '@/procgen/registry'
 import { poseOverMap } from './birdPose'
-import { buildCellPicks, inForce, type MapGrid, type MapTile, type Timed } from './cellRoulette'
+import { buildCellPicks, type MapGrid, type MapTile, pickAt, type Timed } from './cellRoulette'
 import { frameSlab, mapOpacity } from './framing'
 import { PlanPainting } from './PlanPainting'
 import type { PigeonScreenPose } from './screenPose'
@@ -127,7 +127,7 @@ export class IntroMap {
     const opacity = painting?.opacity(seconds) ?? Math.min(1, Math.max(0, now - this.#picturedAt) / PICTURE_FADE_MS)
     context.clearRect(0, 0, this.canvas.width, this.canvas.height)
     drawSlab(context, view, grid, map, opacity, this.#sharpness)
-    const lit = inForce(this.#picks, seconds)
+    const lit = pickAt(this.#picks, seconds)
     if (lit) drawPin(context, view, grid, lit)
   }
 

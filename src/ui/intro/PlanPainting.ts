@@ -4,7 +4,7 @@ import { type Polyline, polylineLength } from '@/procgen/geometry2d'
 import { ProceduralCityPlan } from '@/procgen/ProceduralCityPlan'
 import { fillPolygons, strokePolyline } from '@/procgen/previews/drawMaps'
 import type { PreviewFeatures } from '@/procgen/tiles/planViews'
-import { inForce, type MapGrid, slowingTimes, type Timed } from './cellRoulette'
+import { type MapGrid, pickAt, slowingTimes, type Timed } from './cellRoulette'
 
 const INTRO_OVERVIEW_PALETTE = {
   ground: '#ececec',
@@ -74,7 +74,7 @@ export class PlanPainting {
 
   /** The slab tries the sizes of other cities, until it is known which one this is. */
   trialSize(time: number): MapGrid | undefined {
-    return time < PROC_REVEAL_TIME ? inForce(this.#dimPicks, time) : undefined
+    return time < PROC_REVEAL_TIME ? pickAt(this.#dimPicks, time) : undefined
   }
 
   /** The plan fades in on the white slab. */

@@ -19,7 +19,7 @@ import type { PigeonScreenPose } from './screenPose'
 
 const MODEL = './models/new_pigeon/skinny-test-2.glb'
 /** Share of the way to its target that the bird covers each second, in the beginning of that second. */
-const EAGERNESS = 12
+const FOLLOW_SPEED = 12
 /** Radians: one looks at the bird's back, as in flight. */
 const TILT = 0.6
 const LONGEST_STEP = 0.033
@@ -106,7 +106,7 @@ export class ScreenBird {
       this.#pose = null // it appears where it is wanted next
       return
     }
-    const pose = this.#follow(1 - Math.exp(-EAGERNESS * dt))
+    const pose = this.#follow(1 - Math.exp(-FOLLOW_SPEED * dt))
     const { position, rotation, scale } = this.#model
     position.set(pose.x - innerWidth / 2, innerHeight / 2 - pose.y, 0)
     rotation.set(pose.pitch + TILT, Math.PI - 0.28 * pose.bank, pose.bank)

@@ -48,7 +48,7 @@ export function slowingTimes(from: number, until: number, step: number, growth: 
 }
 
 /** What shows at that time. */
-export function inForce<T extends Timed>(picks: readonly T[], time: number): T | undefined {
+export function pickAt<T extends Timed>(picks: readonly T[], time: number): T | undefined {
   let i = picks.length - 1
   while (i >= 0 && picks[i].time > time) i--
   return picks[i]

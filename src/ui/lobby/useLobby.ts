@@ -97,7 +97,7 @@ export function useLobby({ createNetworkManager, canAccessCity, cities, city, on
     }
   }
 
-  const farewell = (reason: EndReason) =>
+  const disconnectText = (reason: EndReason) =>
     t(reason === 'host-disconnected' ? 'multiplayer.hostDisconnected' : 'multiplayer.disconnected')
 
   const createGame = () =>
@@ -112,7 +112,7 @@ export function useLobby({ createNetworkManager, canAccessCity, cities, city, on
       own.onPlayerJoined = own.onPlayerLeft = countPlayers
       own.onDisconnected = (reason) => {
         leaveSession() // nobody can join with its code any more
-        show('city', farewell(reason))
+        show('city', disconnectText(reason))
       }
       view.playerCount = 1
       const roomId = await own.createLobby({ city, gameMode })
@@ -129,7 +129,7 @@ export function useLobby({ createNetworkManager, canAccessCity, cities, city, on
         own.onDisconnected = (reason) => {
           const isRefused = reason === 'lobby-full' || reason === 'game-in-progress'
           leaveSession()
-          show('join', isRefused ? refusalText({ type: reason }, 'multiplayer.failedJoin') : farewell(reason))
+          show('join', isRefused ? refusalText({ type: reason }, 'multiplayer.failedJoin') : disconnectText(reason))
         }
         own.onGameStart = startGame
         await own.joinLobby(code)

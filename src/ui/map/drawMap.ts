@@ -2,7 +2,14 @@ import { isMobile } from '@/core/device/DevicePerformance'
 import { clamp } from '@/core/maths'
 import { getFlightCellSize, getFlightPoints } from '@/state/flightHistory'
 import type { MapLabel } from './labels/mapLabels'
-import { AREA_STYLE, heartOf, intersects, type PickedLabel, pickVisibleLabels, STREET_STYLE } from './labels/pickLabels'
+import {
+  AREA_STYLE,
+  innerBox,
+  intersects,
+  type PickedLabel,
+  pickVisibleLabels,
+  STREET_STYLE,
+} from './labels/pickLabels'
 import { type Box, getVisibleMapBounds, type MapView, type Point, TILE_DISPLAY_SIZE } from './mapFrame'
 
 /** What is drawn over the pictures of the city, besides the pins that one can point at. */
@@ -76,7 +83,7 @@ export class MapCanvas {
       return width
     }
     const areas = pickVisibleLabels(drawing.areas, AREA_STYLE, zoom, measure)
-    const taken = areas.map(({ box }) => heartOf(box))
+    const taken = areas.map(({ box }) => innerBox(box))
     const streets = pickVisibleLabels(drawing.streets, STREET_STYLE, zoom, measure, taken)
     this.#picked = { zoom, drawing, areas, streets }
     return this.#picked

@@ -66,13 +66,13 @@ test('the trail breaks where the bird flew back over known ground', () => {
   const note = (word: string) => (x: number, z: number) => void lines.push(`${word}${x},${z}`)
   const ignore = () => {}
   const context = { save: ignore, restore: ignore, scale: ignore, beginPath: ignore, stroke: ignore }
-  const paper = { ...context, moveTo: note('M'), lineTo: note('L') } as unknown as CanvasRenderingContext2D
+  const canvas = { ...context, moveTo: note('M'), lineTo: note('L') } as unknown as CanvasRenderingContext2D
   const everything = { minX: 0, maxX: 384, minY: 0, maxY: 384 }
   restoreFlightHistory('paris', { cell: 25, pts: [100, 100, 160, 100, 223, 100, 283, 100] })
-  drawFlightTrail(paper, everything, 8, world.tileSize)
+  drawFlightTrail(canvas, everything, 8, world.tileSize)
   expect(lines.splice(0)).toEqual(['M100,100', 'L160,100', 'L160,100', 'M223,100', 'L283,100'])
   restoreFlightHistory('paris', { cell: 25, pts: [100, 100] })
-  drawFlightTrail(paper, everything, 8, world.tileSize)
+  drawFlightTrail(canvas, everything, 8, world.tileSize)
   expect(lines).toEqual([])
 })
 

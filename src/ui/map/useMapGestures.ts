@@ -100,7 +100,7 @@ export function useMapGestures(
   return {
     onSurface,
     /** What is clicked next ends no push: a gamepad clicks without one. */
-    forget() {
+    forgetDrag() {
       wasPanning = false
     },
   }

@@ -16,11 +16,11 @@ export interface Entry extends MenuRow {
 type Act = 'start' | 'multiplayer' | 'settings' | 'credits'
 
 /** The menu of a phone, in a browser too: large buttons. The boards of the title scene are too small for a thumb. */
-export const isForThumbs = (): boolean => buildType === 'mobile' || isMobile()
+export const hasPhoneMenu = (): boolean => buildType === 'mobile' || isMobile()
 
 /** From top to bottom, on one post and then on the other. */
 export function menuEntries(acts: Readonly<Record<Act, () => void>>): Entry[] {
-  const isPhone = isForThumbs()
+  const isPhone = hasPhoneMenu()
   const closeApp = desktopShell()?.closeApp
   const entries: Entry[] = [
     { name: 'titleTop', text: 'mainMenu.titleTop', board: {} },

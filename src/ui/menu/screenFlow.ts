@@ -11,7 +11,7 @@ export type Screen =
 export type Step = 'reveal' | 'start' | 'open' | 'leave' | 'clear'
 
 /** Which step leads where. What a screen doesn't list, it ignores: a second start, or a game that loads too late. */
-const ways = (isPhone: boolean): Record<Screen, Partial<Record<Step, Screen>>> => ({
+const transitions = (isPhone: boolean): Record<Screen, Partial<Record<Step, Screen>>> => ({
   splash: { reveal: 'menu', start: 'opening', leave: 'menu' },
   menu: { start: 'opening', leave: 'menu' },
   opening: { open: 'game', leave: 'menu' },
@@ -22,7 +22,7 @@ const ways = (isPhone: boolean): Record<Screen, Partial<Record<Step, Screen>>> =
 /** The way through the application. `go` tells whether the step led anywhere. */
 export function createScreenFlow(first: Screen, isPhone: boolean) {
   const screen = shallowRef(first)
-  const next = ways(isPhone)
+  const next = transitions(isPhone)
   return {
     screen: readonly(screen),
     go(step: Step): boolean {

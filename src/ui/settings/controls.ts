@@ -12,7 +12,7 @@ export type Control =
   | { kind: 'buttons' | 'list'; value: unknown; options: readonly Option[]; pick(value: unknown): void }
   | { kind: 'slider'; value: number; min: number; max: number; step: number; pick(value: number): void }
   /** Leads to a panel of its own. */
-  | { kind: 'door' }
+  | { kind: 'dialog' }
   /** Shows and hides the rows below it. */
   | { kind: 'fold'; isOpen: boolean }
 

@@ -34,13 +34,13 @@ export type SectionName = (typeof SECTIONS)[number]
 const text = (name: string) => `mainMenuSettings.${name}`
 const named = <T extends string>(...values: T[]) => values.map((value) => ({ value, text: text(value) }))
 
-const SHARP: { value: GraphicsQuality; label: string }[] = [
+const PIXEL_RATIOS: { value: GraphicsQuality; label: string }[] = [
   { value: 'minimal', label: '0.75' }, // phones
   { value: 'low', label: '1' },
   { value: 'medium', label: '1.5' },
   { value: 'high', label: '2' },
 ]
-const HAND = { step: 5 }
+const FIVE_PERCENT = { step: 5 }
 const VOLUME = { min: 0, max: 100, step: 1, press: 5 }
 
 export const AUDIO_SLIDERS = [
@@ -102,7 +102,7 @@ export const sectionRows: Record<SectionName, (choices: Choices) => SettingRow[]
       choice(
         'graphics-quality',
         text('graphicsQuality'),
-        onPhone ? SHARP : SHARP.slice(1),
+        onPhone ? PIXEL_RATIOS : PIXEL_RATIOS.slice(1),
         graphics.graphicsQuality,
         (graphicsQuality) =>
           changeGraphics({ graphicsQuality, autoAdaptGraphicsEnabled: false, autoAdaptGraphicsLevel: 0 }),
@@ -191,21 +191,21 @@ export const sectionRows: Record<SectionName, (choices: Choices) => SettingRow[]
       slider(
         'turn-sensitivity',
         text('turnSensitivity'),
-        { min: 50, max: 150, ...HAND },
+        { min: 50, max: 150, ...FIVE_PERCENT },
         store.turnSensitivity,
         store.setTurnSensitivity,
       ),
       slider(
         'look-sensitivity',
         text('lookSensitivity'),
-        { min: 50, max: 150, ...HAND },
+        { min: 50, max: 150, ...FIVE_PERCENT },
         store.lookSensitivity,
         store.setLookSensitivity,
       ),
       slider(
         'camera-distance',
         text('cameraDistance'),
-        { min: 70, max: 170, ...HAND },
+        { min: 70, max: 170, ...FIVE_PERCENT },
         store.cameraDistance,
         store.setCameraDistance,
       ),
@@ -247,7 +247,7 @@ export const sectionRows: Record<SectionName, (choices: Choices) => SettingRow[]
       {
         name: 'remap-keys',
         text: 'keyBinds.remap',
-        control: { kind: 'door' },
+        control: { kind: 'dialog' },
         isHidden: onPhone || hasController,
         act: remapKeys,
       },

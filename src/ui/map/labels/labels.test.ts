@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { tileNorth, tileWest } from '@/core/tileMaths'
 import { loadStreets } from './labelFiles'
 import { areaLabels, type MapLabel, type MapPlace, mergeStreets, streetLabels } from './mapLabels'
-import { AREA_STYLE, heartOf, pickVisibleLabels, STREET_STYLE } from './pickLabels'
+import { AREA_STYLE, innerBox, pickVisibleLabels, STREET_STYLE } from './pickLabels'
 
 const frame = { zoom: 14, baseTileX: 8183, baseTileY: 5445, tileSize: 1523 }
 /** In tiles from the city's corner. */
@@ -82,7 +82,7 @@ test.each([
 })
 
 test('names leave one another room, and a street runs under the outskirts of an area only', () => {
-  const names = (labels: MapLabel[], taken = [] as Parameters<typeof heartOf>[0][]) =>
+  const names = (labels: MapLabel[], taken = [] as Parameters<typeof innerBox>[0][]) =>
     pickVisibleLabels(labels, STREET_STYLE, 4, measure, taken).map(({ label }) => label.name)
   const width = 12 + 2 * 2.8
   expect(names([label('main', 0), label('side', width), label('late', width / 2)])).toEqual(['main', 'side'])
@@ -91,6 +91,6 @@ test('names leave one another room, and a street runs under the outskirts of an 
   const [soho] = pickVisibleLabels([label('soho', 0)], AREA_STYLE, 2, measure)
   const edge = soho.box.maxX + width / 2
   const share = 0.1 * (soho.box.maxX - soho.box.minX)
-  expect(names([label('edge', edge - 0.9 * share)], [heartOf(soho.box)])).toEqual(['edge'])
-  expect(names([label('edge', edge - 1.1 * share)], [heartOf(soho.box)])).toEqual([])
+  expect(names([label('edge', edge - 0.9 * share)], [innerBox(soho.box)])).toEqual(['edge'])
+  expect(names([label('edge', edge - 1.1 * share)], [innerBox(soho.box)])).toEqual([])
 })

@@ -86,7 +86,7 @@ export const intersects = (a: Box, b: Box): boolean =>
   a.minX < b.maxX && a.maxX > b.minX && a.minY < b.maxY && a.maxY > b.minY
 
 /** Streets may run under the outskirts of an area's name, not through its middle. */
-export function heartOf({ minX, maxX, minY, maxY }: Box): Box {
+export function innerBox({ minX, maxX, minY, maxY }: Box): Box {
   const [x, y] = [(minX + maxX) / 2, (minY + maxY) / 2]
   const halfW = Math.max(3, 0.4 * (maxX - minX))
   const halfH = Math.max(2.2, 0.4 * (maxY - minY))
