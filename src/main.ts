@@ -45,7 +45,7 @@ function startApp(): void {
   if (import.meta.env.DEV) Object.assign(window, { app: root })
 }
 
-/** A component that fails does not take the others with it. */
+/** Logs and reports the error of a component. The other components go on. */
 function reportError(error: unknown, component: ComponentPublicInstance | null, info: string): void {
   console.error('[ui] Unhandled component error:', info, error)
   const { message, stack } = error instanceof Error ? error : { message: String(error), stack: '' }

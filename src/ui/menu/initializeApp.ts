@@ -4,7 +4,7 @@ import { phoneBridge } from '@/host/phoneBridge'
 import { loadGraphicsSettings } from '@/state/graphicsSettings'
 import type { GameStore } from '@/state/store'
 
-/** Records, settings and the window, while the splash is up. Nothing waits for it. */
+/** Loads records and settings and sets up the window, during the splash screen. Nothing waits for it. */
 export async function initializeApp(store: GameStore, onBackButton: () => void): Promise<void> {
   await store.initializeStore()
   store.loadControlSettings()

@@ -11,15 +11,15 @@ import type { GameStore } from '@/state/store'
 import { choice, type SettingRow, slider, toggle } from './controls'
 import { choiceOfQuality, type Quality, qualities, qualityOf } from './graphicsChoices'
 
-/** What the player's choices are made of, and how they are written down. */
+/** The player's settings, and the functions that change and store them. */
 export interface Choices {
   store: GameStore
   graphics: GraphicsSettings
   volumes: Record<VolumeKey, number>
   orientation: OrientationLock
-  /** The player holds a gamepad just now. */
+  /** Whether the player is using a gamepad. */
   hasController: boolean
-  /** Rows that few change. */
+  /** Whether the rows of the graphics that few players change are shown. */
   showsAdvanced: boolean
   toggleGraphicsAdvanced(): void
   changeGraphics(change: Partial<GraphicsSettings>): void
@@ -50,7 +50,7 @@ export const AUDIO_SLIDERS = [
   { key: 'voice', labelKey: 'settings.coo' },
 ] as const satisfies readonly { key: VolumeKey; labelKey: string }[]
 
-/** Above all sections. */
+/** Makes the rows above all sections. */
 export function firstRows({ store }: Choices): SettingRow[] {
   const shell = desktopShell()
   return [
@@ -72,7 +72,7 @@ export function firstRows({ store }: Choices): SettingRow[] {
   ]
 }
 
-/** Every setting, in the order of the screen. A new one is a row here. */
+/** Functions that make the rows of each section, in the order of the screen. A new setting is a new row here. */
 export const sectionRows: Record<SectionName, (choices: Choices) => SettingRow[]> = {
   graphics({ store, graphics, changeGraphics, showsAdvanced, toggleGraphicsAdvanced }) {
     const onPhone = isMobile()
@@ -136,7 +136,7 @@ export const sectionRows: Record<SectionName, (choices: Choices) => SettingRow[]
       },
       flag('nebula', 'nebula', 'nebulaEnabled', !showsAdvanced),
       flag('ground-shadows', 'groundShadows', 'groundShadowsEnabled', !showsAdvanced),
-      flag('pedestrians', 'pedestrians', 'pedestriansEnabled', true), // no city has any: what was stored stays
+      flag('pedestrians', 'pedestrians', 'pedestriansEnabled', true), // no city has any: stored values stay
       flag('chimney-smoke', 'chimneySmoke', 'chimneySmokeEnabled', !showsAdvanced),
     ]
   },
