@@ -13,10 +13,7 @@ export interface RouteTrace {
 }
 
 const ROUTE_MAX_POINTS = 1500
-/**
- * Distance between two neighbouring points, in cells of the flight history, from which on the bird did not fly directly
- * from one to the other.
- */
+/** Longest distance between two neighbouring points that are connected by a line, in cells of the flight history. */
 const GAP_CELLS = 2.5
 
 /** Draws the flown path. Null if the flight was too short to draw. */

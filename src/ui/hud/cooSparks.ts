@@ -5,7 +5,7 @@
 export interface Spark {
   x: number
   y: number
-  /** Pixels a second. */
+  /** Velocity in pixels per second. */
   vx: number
   vy: number
   readonly width: number
@@ -19,7 +19,7 @@ export interface Spark {
   readonly color: string
 }
 
-const STEP = 0.016 // s, whatever the frame took
+const STEP = 0.016 // seconds that a frame counts for, however long it took
 const LIFE = 1.2 // s
 const FLOOR = 160 // px
 const { random } = Math

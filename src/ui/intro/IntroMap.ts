@@ -32,9 +32,11 @@ export class IntroMap {
   readonly #context: CanvasRenderingContext2D | null
   readonly #painting: PlanPainting | null = null
   readonly #picture = new Image()
-  /** Times of the three events as `performance.now()` counts. Infinite until they happen. */
+  /** Time at which the map appeared, as `performance.now()` counts. Infinite before. */
   #shownAt = Number.POSITIVE_INFINITY
+  /** Time at which the zoom began, as `performance.now()` counts. Infinite before. */
   #zoomedAt = Number.POSITIVE_INFINITY
+  /** Time at which the city's picture had loaded, as `performance.now()` counts. Infinite before. */
   #picturedAt = Number.POSITIVE_INFINITY
   #request = 0
   readonly #listening = new AbortController()

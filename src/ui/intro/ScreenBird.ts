@@ -52,7 +52,7 @@ export class ScreenBird {
     this.#mine.onDispose(() => {
       this.#renderer.domElement.remove()
       this.#renderer.dispose()
-      this.#renderer.forceContextLoss() // a browser allows few contexts and collects them late
+      this.#renderer.forceContextLoss() // browsers allow few contexts, and free them late
     })
     layer.append(this.#renderer.domElement)
     this.#camera.position.z = 600

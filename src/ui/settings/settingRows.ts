@@ -35,7 +35,7 @@ const text = (name: string) => `mainMenuSettings.${name}`
 const named = <T extends string>(...values: T[]) => values.map((value) => ({ value, text: text(value) }))
 
 const PIXEL_RATIOS: { value: GraphicsQuality; label: string }[] = [
-  { value: 'minimal', label: '0.75' }, // phones
+  { value: 'minimal', label: '0.75' }, // only on phones
   { value: 'low', label: '1' },
   { value: 'medium', label: '1.5' },
   { value: 'high', label: '2' },

@@ -79,7 +79,7 @@ export class Globe {
   #place = new DOMRect()
   readonly #pose: PigeonScreenPose = { x: 0, y: 0, sizePx: 0, bank: 0, pitch: 0, opacity: 1 }
 
-  /** Adds a canvas that fills the container, which has to be a square. Throws where there is no WebGL. */
+  /** Adds a square canvas, as large as fits into the container. Throws where there is no WebGL. */
   constructor(
     readonly container: HTMLElement,
     city: CityId,

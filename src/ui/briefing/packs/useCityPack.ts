@@ -8,7 +8,7 @@ import { useGameStore } from '@/state/store'
 
 /**
  * State of the city's download on a phone, and the buttons to change it. Everywhere else all cities count as installed.
- * While a game begins (`isTransitioning`) the buttons for a download are disabled.
+ * While a game begins (`isTransitioning`) the player can't download, update or delete the city.
  */
 export function useCityPack(city: Ref<CityId>, isTransitioning: Ref<boolean>) {
   const store = useGameStore()

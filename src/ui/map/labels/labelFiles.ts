@@ -46,7 +46,8 @@ export const loadStreets = (tileKey: string): Promise<readonly MapLabel[]> =>
   )
 
 /**
- * Returns the street names of a tile if they are in the cache, and moves them to its end: phones drop the first ones.
+ * Returns the street names of a tile, if they are in the cache. A phone with a full cache drops those that were
+ * recalled longest ago.
  */
 export function recallStreets(tileKey: string): readonly MapLabel[] | undefined {
   const url = streetFile(tileKey)
