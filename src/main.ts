@@ -22,7 +22,7 @@ if (isCapsulePage(location)) {
 async function startGame(): Promise<void> {
   await startLanguage()
   if (startsAtOnce) {
-    const { enterCity } = await import('./tools/door')
+    const { enterCity } = await import('./tools/enterCity')
     await enterCity(pinia, address)
   }
   if (!startsAtOnce || !address.has('free')) startApp()

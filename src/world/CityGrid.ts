@@ -83,6 +83,7 @@ export class CityGrid extends CityState implements City {
     )
     this.container.add(this.trees.inSight)
     this.tenants.moveIn(createTenants(this))
+    this.container.add(this.tenants.container)
     await loadLandmarkWalls(this)
     this.landmarks.models.loadStaticModels()
   }

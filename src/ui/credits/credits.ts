@@ -1,10 +1,5 @@
-import { LANGUAGE_OPTIONS } from '@/i18n/i18n'
-
 /** Part of a paragraph: text, or a link. */
 type Part = string | { text: string; url: string }
-
-/** Whether this build has a language that needs the typeface for Asian characters. */
-const hasAsianFonts = LANGUAGE_OPTIONS.some(({ value }) => /^(ja|ko|zh)/.test(value))
 
 /** Paragraphs of the credits. The libraries are not among them, because the build lists their licences. */
 export const CREDITS: readonly (readonly Part[])[] = [
@@ -17,7 +12,7 @@ export const CREDITS: readonly (readonly Part[])[] = [
   [
     'The typeface is ',
     { text: 'Overpass', url: 'https://overpassfont.org' },
-    hasAsianFonts ? ', with Noto Sans for Asian languages, both under the ' : ', under the ',
+    ', with Noto Sans for Asian languages, both under the ',
     { text: 'SIL Open Font License', url: 'https://openfontlicense.org' },
     '.',
   ],

@@ -24,7 +24,7 @@ export interface MapLabel {
 export interface MapPlace extends Partial<PlaceItem> {
   /** Reference such as "way/5022282". The short lists for phones have it. */
   osmRef?: string
-  /** Number of points of the outline. The short lists for phones have it instead of `coordinates`. */
+  /** Stands for the number of points of the outline, which the short lists for phones lack. */
   score?: number
 }
 
