@@ -9,8 +9,8 @@ export const clueMode = ({ cluesEnabled, clueDensity }: Pick<GameStore, 'cluesEn
 const NEXT = { full: 'half', half: 'off', off: 'full' } as const
 
 /**
- * Switches from full to half to off, and back to full. Stores the whole mode, since the one before may have come from a
- * saved game.
+ * Switches from full to half to off, and back to full. Stores the new mode as a whole, since a saved game may have
+ * changed the one before without storing it.
  */
 export function toggleClues(store: GameStore): void {
   const mode = NEXT[clueMode(store)]

@@ -128,7 +128,8 @@ export class PlanPainting {
     band.features ??= this.plan.getPreviewFeatures(band.minX, -100, band.maxX, this.plan.worldH + 100)
     const { parks, streets } = band.features
     const alpha = Math.min(1, (time - band.time) / band.fade)
-    context.globalAlpha = (alpha - band.alpha) / (1 - band.alpha) // over earlier passes this results in `alpha`
+    // The strip is painted over its earlier, fainter passes. With this opacity they add up to `alpha`.
+    context.globalAlpha = (alpha - band.alpha) / (1 - band.alpha)
     fillPolygons(context, INTRO_OVERVIEW_PALETTE.park, parks)
     context.strokeStyle = INTRO_OVERVIEW_PALETTE.road
     for (const { type, points } of streets) {

@@ -49,7 +49,7 @@ export function drawSlab(
   drawTable(context, view, depth)
 
   traceOutline(context, view, depth, sharpness, 3 * sharpness)
-  context.fillStyle = '#1a1a1a' // the shadow
+  context.fillStyle = '#1a1a1a' // shadow of the slab
   context.fill()
 
   traceOutline(context, view, depth, sharpness)

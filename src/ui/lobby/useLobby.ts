@@ -114,7 +114,7 @@ export function useLobby({ createNetworkManager, canAccessCity, cities, city, on
       }
       own.onPlayerJoined = own.onPlayerLeft = countPlayers
       own.onDisconnected = (reason) => {
-        leaveSession() // its code lets nobody join any more
+        leaveSession() // players can't join by its code any more
         show('city', disconnectText(reason))
       }
       view.playerCount = 1

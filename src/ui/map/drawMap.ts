@@ -61,7 +61,7 @@ export class MapCanvas {
   draw(view: MapView, drawing: MapDrawing): void {
     const context = this.#context
     if (!context || !view.viewW || !view.viewH) return
-    const reach = Math.round(MARGIN * Math.max(view.viewW, view.viewH)) // fractions of pixels would blur everything
+    const reach = Math.round(MARGIN * Math.max(view.viewW, view.viewH)) // whole pixels, to avoid blur
     const box = getVisibleMapBounds(view, reach / view.zoomLevel)
     const scale = this.#fit(box, view.zoomLevel)
     context.setTransform(scale, 0, 0, scale, -box.minX * scale, -box.minY * scale)

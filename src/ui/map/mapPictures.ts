@@ -3,8 +3,7 @@ import { fileAddress } from '@/core/fileAddress'
 import { getProceduralOverviewUrl, getProceduralPreviewTileUrl, proceduralPreviewState } from '@/procgen/registry'
 
 /**
- * Whether the city is generated. Its pictures are drawn during the game: computed values that call this are updated
- * then.
+ * Whether the city is generated. Computed values that call this are updated when more of its pictures have been drawn.
  */
 function isGenerated(): boolean {
   void proceduralPreviewState.version

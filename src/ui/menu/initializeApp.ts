@@ -14,7 +14,7 @@ export async function initializeApp(store: GameStore, onBackButton: () => void):
   store.loadReducedMotion()
 
   const shell = desktopShell()
-  if (!store.isFullScreen) shell?.toggleFullScreen?.() // its window opens in full screen
+  if (!store.isFullScreen) shell?.toggleFullScreen?.() // the window of the desktop app opens in full screen
   if (loadGraphicsSettings().alwaysOnTopEnabled) shell?.setAlwaysOnTop?.(true)
 
   const phone = buildType === 'mobile' && phoneBridge()

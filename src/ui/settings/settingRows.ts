@@ -19,7 +19,7 @@ export interface Choices {
   orientation: OrientationLock
   /** Whether the player is using a gamepad. */
   hasController: boolean
-  /** Whether the rows of the graphics that few players change are shown. */
+  /** Whether the graphics section shows the rows that few players change. */
   showsAdvanced: boolean
   toggleGraphicsAdvanced(): void
   changeGraphics(change: Partial<GraphicsSettings>): void

@@ -69,7 +69,7 @@ export function useChoices({ remapKeys, onGraphics }: { remapKeys(): void; onGra
 
   /** Resets all settings, except the language, full screen, and the window bloom of other cities. */
   function reset() {
-    GameConstants.PIGEON.CLUE_PROBABILITY = BUILT_IN_CLUES // `defaultGraphicsSettings` reads it
+    GameConstants.PIGEON.CLUE_PROBABILITY = BUILT_IN_CLUES // `defaultGraphicsSettings` reads this value
     const { [store.currentCity]: _, ...windowBloomCityOverrides } = loadGraphicsSettings().windowBloomCityOverrides
     store.resetSettings()
     for (const { key } of AUDIO_SLIDERS) choices.changeVolume(key, VOLUME_DEFAULTS[key])

@@ -16,10 +16,11 @@ export const TUTORIAL_STEPS = {
 const { fly, coo, map, goodLuck } = TUTORIAL_STEPS
 
 /**
- * Milliseconds for which each step stays. The first one waits until the player flies, the second one also for a coo.
+ * Time that each step stays, in milliseconds. The first one waits until the player flies, the second one also for a
+ * coo.
  */
 const STEP_MS = [0, 2000, 4000, 4000, 6000, 4000, 4000, 4000, 4000]
-/** Milliseconds for which a line stays at least, so that quick players can read it too. */
+/** Shortest time that a line stays, in milliseconds, so that quick players can read it too. */
 const MIN_DISPLAY_MS = 2000
 const START_MS = 50
 const FADE_MS = 400

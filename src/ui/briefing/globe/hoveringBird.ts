@@ -18,7 +18,7 @@ export interface Goal {
   readonly sizePx: number
 }
 
-/** The goal before a saved game, where the game's own bird then appears on a white page. */
+/** Where the bird flies before a saved game: to the place where the game's own bird then appears on a white page. */
 export const birdOnWhite = (): Goal => ({ x: 0.5, y: 0.57, sizePx: 0.31 * innerHeight })
 
 const easeInOut = (t: number) => (t < 0.5 ? 2 * t * t : 1 - (2 - 2 * t) ** 2 / 2)
