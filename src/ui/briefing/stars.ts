@@ -9,7 +9,7 @@ export interface Star {
 
 const DOT = 2.5
 const LONGEST_STREAK = 350
-/** Share of the globe's turn by which the stars turn with it. */
+/** How far the stars turn with the globe: 0 is not at all, 1 as far as the globe. */
 const TURN_SHARE = 0.3
 
 export const createStars = (count: number, reach: number): Star[] =>

@@ -37,6 +37,7 @@ export async function loadLicences(): Promise<Licence[]> {
   })
   const settled = await Promise.allSettled(lists)
   const licences = settled.flatMap((list) => (list.status === 'fulfilled' ? list.value : []))
-  const isPart = ({ name }: Licence) => Number(name.startsWith('@')) // part of something larger, and less known
+  // Scoped packages come last. They are parts of larger libraries, and less known.
+  const isPart = ({ name }: Licence) => Number(name.startsWith('@'))
   return licences.sort((a, b) => isPart(a) - isPart(b))
 }
