@@ -44,13 +44,13 @@ export default async function (bench: Bench): Promise<void> {
 const showOthers = (page: Page) =>
   page.evaluate(async () => {
     const samples: number[] = []
-    const { world, loop, together } = window.game ?? {}
+    const { world, loop, multiplayer } = window.game ?? {}
     loop?.stop()
     world?.camera.position.set(0, 100, 0) // who is far away costs nothing
-    for (let round = 0; world && together && round < 100; round++) {
+    for (let round = 0; world && multiplayer && round < 100; round++) {
       await new Promise((done) => setTimeout(done, 16)) // they go on telling where they are
       const from = performance.now()
-      for (let i = 0; i < 100; i++) together.update(world, 1 / 60)
+      for (let i = 0; i < 100; i++) multiplayer.update(world, 1 / 60)
       samples.push((performance.now() - from) / 100)
     }
     return samples
