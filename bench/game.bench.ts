@@ -1,5 +1,5 @@
 import type { Bench } from '../scripts/bench'
-import { countLeftovers, leave, play } from '../tests/browser/game'
+import { countLeftovers, leave, play } from '../tests/tools'
 
 /** How long the player waits for a city, what a frame costs beside the picture, and what fifty games leave behind. */
 export default async function (bench: Bench): Promise<void> {

@@ -1,5 +1,5 @@
 import type { Bench } from '../scripts/bench'
-import { play } from '../tests/browser/game'
+import { play } from '../tests/tools'
 
 /** What glowing windows cost a frame: their own small picture, beside that of the city. */
 export default async function (bench: Bench): Promise<void> {

@@ -2,7 +2,7 @@ import type { Bench } from '../scripts/bench'
 import { startFlight } from '../src/flight/testFlight'
 import { Rooftops } from '../src/world/roofs/Rooftops'
 import type { Tile } from '../src/world/tenants/Tenants'
-import { play } from '../tests/browser/game'
+import { play } from '../tests/tools'
 
 /** More than the largest city has. In flight only those of the tiles around are there. */
 const ROOFS = 10_000

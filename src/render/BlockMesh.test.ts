@@ -85,6 +85,15 @@ it('makes one mesh of several that lie on one another, in their order', () => {
   )
 })
 
+it('draws neighbours in one piece', () => {
+  const mesh = inBlocks(row([20, 110, 250, 5000, 310, 420]))
+  const camera = new PerspectiveCamera(60, 1, 1, 1000)
+  camera.position.set(250, 0, 500)
+  camera.updateMatrixWorld()
+  mesh.onBeforeRender({} as WebGLRenderer, {} as Scene, camera)
+  expect([...mesh._multiDrawCounts.slice(0, mesh._multiDrawCount)]).toEqual([9, 6])
+})
+
 it('is hit by rays like any other mesh', () => {
   const mesh = inBlocks(row([950, 20, 510, 30]))
   mesh.position.x = 1000

@@ -64,10 +64,10 @@ export class BlockMesh extends BatchedMesh {
     this.#frustum.setFromProjectionMatrix(this.#toPicture, camera.coordinateSystem, camera.reversedDepth)
     const bytes = this.geometry.index?.array.BYTES_PER_ELEMENT ?? 0
     this._multiDrawCount = 0
-    let end = -1
+    let end = -1 // of the last piece
     for (const { start, count, bounds, source } of this.#blocks) {
       if (source?.visible === false || !this.#frustum.intersectsSphere(bounds)) continue
-      // Neighbours go together: Firefox draws each range by itself.
+      // Neighbours in the index make one piece: Firefox draws each with a call of its own.
       if (start === end) this._multiDrawCounts[this._multiDrawCount - 1] += count
       else {
         this._multiDrawStarts[this._multiDrawCount] = bytes * start

@@ -4,20 +4,23 @@ import { createHooks } from './developerHooks'
 import { follow } from './records'
 import { SteeringTuner } from './SteeringTuner'
 
-/** Both panels over a game that has just begun. They go with it, as do their names in the browser's own console. */
+/**
+ * Opens both tuning panels over a game that has just begun, and offers them and the hooks as globals in the browser's
+ * console. All of this is removed at the end of the game.
+ */
 export function openTuning(game: GameContext): void {
-  const { world, belongings } = game
+  const { world, disposables } = game
   const camera = world?.playerManager.cameraController
   if (!world || !camera) return
   const hooks = createHooks(game, world)
-  const debugConsole = belongings.keep(new DebugConsole(game, world, hooks))
+  const debugConsole = disposables.keep(new DebugConsole(game, world, hooks))
   const steeringTuner = new SteeringTuner(world.playerManager, camera)
-  belongings.onDispose(() => steeringTuner.destroy())
+  disposables.onDispose(() => steeringTuner.destroy())
 
-  // Whoever writes a name there writes the hook itself.
+  // Assigning one of these globals changes the hook itself.
   const names = follow(() => Object.assign(hooks, { debugConsole, steeringTuner }))
   Object.defineProperties(window, Object.getOwnPropertyDescriptors(names))
-  belongings.onDispose(() => {
+  disposables.onDispose(() => {
     for (const name of Object.keys(names)) Reflect.deleteProperty(window, name)
   })
 }
