@@ -17,7 +17,7 @@ import { workshop } from './index'
 import { type MapCityId, mapCityIds } from './landmarks'
 import { tileIO } from './tiles/writeTile'
 
-/** Between the end of the world and the light that marks it, metres. */
+/** Distance between the end of the world and the light that marks it, metres. */
 const EDGE = 10
 
 const readFile = async (path: string) => readText(new Response(Buffer.from((await workshop.make(path)) ?? [])))

@@ -19,7 +19,7 @@ export interface SketchLandmark {
   depth: number
   heading: number
   local: string
-  /** In the game's languages. Where French, German, Spanish or Portuguese is empty, the English name is used. */
+  /** Names by language. Where French, German, Spanish or Portuguese is empty, the game shows the English name. */
   names: Record<string, string>
 }
 
@@ -35,18 +35,18 @@ export function sketchLandmarks(city: MapCityId): SketchLandmark[] {
   return [...shared, ...readTable('london/abridged-only.tsv')]
 }
 
-/** What the game's city record holds of them. */
+/** Landmark names by key, as the game's city record holds them. */
 export function landmarkNames(city: MapCityId): Landmarks {
   return Object.fromEntries(sketchLandmarks(city).map(({ key, local }) => [key, local]))
 }
 
-/** A district or a park whose name stands on the ground. */
+/** A district or a park whose name is shown on the ground. */
 export interface SketchArea {
   key: string
   lat: number
   lon: number
   kind: string
-  /** Metres. */
+  /** Radius in metres. */
   radius: number
   local: string
   names: Record<string, string>

@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import type { Workshop } from '../workshop'
 import { ASIAN_FONTS } from './characters'
 
-/** Cut to what the game says. `npm run cut-fonts` makes them anew. */
+/** Fonts that hold only the characters the game shows. `npm run cut-fonts` makes them anew. */
 const files = Object.values(ASIAN_FONTS).flatMap(({ font }) => [
   `fonts/${font}-cjk-subset.woff2`,
   `fonts/${font}-cjk-subset-black.woff2`,

@@ -26,7 +26,7 @@ for (const city of mapCityIds) {
   }
 }
 
-/** Landmarks that stand in the game as models of their own, and what birds bump into there. */
+/** Makes the landmarks that are separate models in the game, and the walls around them that birds bump into. */
 export const workshop: Workshop = {
   cities: { ...byCity, of: (path) => sketchOf((files.get(path) as Product).city) },
   files: [...files.keys()],

@@ -33,7 +33,7 @@ export const grow = (region: Region, metres: number): Region =>
   Clipper.inflatePathsD(region, metres, JoinType.Miter, EndType.Polygon, 2)
 export const areaOf = (region: Region): number => Clipper.areaPathsD(region)
 
-/** What is within `reach` metres of a line. */
+/** The area within `reach` metres of a line. */
 export const corridor = (line: Polyline, reach: number): Region =>
   Clipper.inflatePathsD([toPath(line)], reach, JoinType.Round, EndType.Round, 2, 2, 0.5)
 
@@ -78,7 +78,7 @@ export function partsOf(region: Region): Region[] {
   return parts
 }
 
-/** The same area as polygons without holes, for those who can't draw them. */
+/** Cuts an area into polygons without holes, for code that can't draw holes. */
 export function toPolygons(region: Region): Polygon[] {
   return partsOf(region).flatMap((part): Polygon[] => {
     const [outline, hole] = part
@@ -93,5 +93,5 @@ export function toPolygons(region: Region): Polygon[] {
   })
 }
 
-/** Without corners that stand out by less than `metres`. */
+/** Removes corners that stand out by less than `metres`. */
 export const simplify = (path: PathD, metres: number): PathD => Clipper.simplifyPathD(path, metres, true)
