@@ -17,7 +17,7 @@ const lowerBill = through([
   [1, 5.54, 2.8, 0.04, 0.04],
 ])
 
-/** Bill, cere and eyes; the head itself is the end of the body. */
+/** Adds bill, cere and eyes. The head itself is part of the body. */
 export function addFace(surface: Surface): void {
   addBill(surface, upperBill)
   addBill(surface, lowerBill)
@@ -28,7 +28,7 @@ export function addFace(surface: Surface): void {
   }
 }
 
-/** The same for what is seen from far away. */
+/** Adds a bill and eyes with few vertices, for birds seen from far away. */
 export function hewFace(surface: Surface): void {
   addBill(surface, upperBill, 4, 6)
   for (const side of [1, -1]) {

@@ -22,7 +22,7 @@ const models: Record<string, () => Promise<Uint8Array>> = {
   'models/pigeon-statue-pose4.glb': () => statue(4),
 }
 
-/** The birds of the game, modelled from curves, and a tree for them. */
+/** Makes the models of the game's birds, of its golden statues, and of a tree. */
 export const workshop: Workshop = {
   files: Object.keys(models),
   make: async (path) => (await models[path]?.()) ?? null,

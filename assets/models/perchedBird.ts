@@ -8,13 +8,14 @@ import { posed } from './posed'
 import { hewHalfTail } from './tail'
 import { wholeBird } from './wholeBird'
 
-/** Two of them sit so far apart on a wire, from middle to middle. */
+/** Width of the model. */
 const WIDTH = 0.74
+/** Height of the feet in the model. */
 const FEET = -1.3
 
 /**
- * A pigeon on a wire, of which only the outline is seen, against the sky and from behind: upright, the tail below the
- * wire, the bill to the side.
+ * A pigeon on a wire, seen only as an outline against the sky, from behind: upright, with its tail below the wire and
+ * its bill to the side.
  */
 export function perchedBird(): Promise<Uint8Array> {
   const bird = posed(wholeBird([hewBody, hewFace], [hewClosedWing, hewHalfTail]), {

@@ -20,11 +20,14 @@ const bothSides = (turns: Turns): Turns => ({
   ...Object.fromEntries(Object.entries(turns).map(([bone, turn]) => [mirrored(bone), turn])),
 })
 
-/** In degrees. The body's pitch is nose up below 0; neck and head [roll, nod, look]; wings [twist, back, down]. */
+/**
+ * The poses in degrees. Body: [pitch, …], where below 0 is nose up. Neck and head: [roll, nod, look]. Wings: [twist,
+ * back, down].
+ */
 const stances: Stance[] = [
-  // Surveys its square.
+  // Looks out over its square.
   { wings: 'closed', turns: { body: [-38, 0, 0], neck: [0, -34, 0], head: [0, 66, 0], tail: [18, 0, 0] } },
-  // Is about to leave.
+  // Takes off.
   {
     wings: 'open',
     turns: {
@@ -35,9 +38,9 @@ const stances: Stance[] = [
       ...bothSides({ wing: [0, 0, -66], arm: [0, 12, 0], hand: [0, -4, -8] }),
     },
   },
-  // Has found a crumb.
+  // Picks up a crumb.
   { wings: 'closed', turns: { body: [6, 0, 0], neck: [0, 34, 0], head: [0, 34, 0], tail: [8, 0, 0] } },
-  // Has just landed: tail spread, wings half folded.
+  // Lands, with its tail spread and its wings half folded.
   {
     wings: 'open',
     turns: {
@@ -53,7 +56,7 @@ const stances: Stance[] = [
 
 const hip = new Vector3(0.95, 1.3, -1.4)
 
-/** A pigeon to be cast in gold, in one of four poses. It stands in parks by the dozen, so it is hewn with few strokes. */
+/** A statue of a pigeon in one of four poses. Parks have dozens of them, so it has few vertices. */
 export function statue(pose: number): Promise<Uint8Array> {
   const { wings, turns } = stances[pose - 1]
   const bird = wholeBird([hewBody, hewFace], [wings === 'open' ? hewWing : hewClosedWing, hewHalfTail])

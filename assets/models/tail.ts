@@ -5,8 +5,9 @@ import type { Bones, Surface } from './Surface'
 import { mirrored, tailFeathers, tailRoot } from './skeleton'
 
 /**
- * All bones of one side turn together when the tail fans. So each feather hangs between the two sides: the middle ones
- * almost evenly, the outermost wholly on its own. That opens twelve feathers like a hand of cards.
+ * Shares of the bones that move a tail feather. All bones of one side turn together when the tail fans, so a feather
+ * follows both sides: those in the middle almost evenly, the outermost only its own. That spreads the twelve feathers
+ * evenly.
  */
 function fanBones(feather: number): Bones {
   const own = mix(0.5, 1, (feather + 0.5) / 5.5)
@@ -14,7 +15,7 @@ function fanBones(feather: number): Bones {
   return feather === 5 ? { [bone]: 1 } : { [bone]: own, [mirrored(bone)]: 1 - own }
 }
 
-/** The left half of the tail: six feathers, and the coverts over and under their roots. */
+/** Adds the left half of the tail: six feathers, and the coverts over and under their roots. */
 export function addHalfTail(surface: Surface): void {
   for (let i = 5; i >= 0; i--) {
     layFeather(surface, {
@@ -31,7 +32,7 @@ export function addHalfTail(surface: Surface): void {
   }
 }
 
-/** The same for what is seen from far away. */
+/** Adds the left half of a tail with few vertices, for birds seen from far away. */
 export function hewHalfTail(surface: Surface): void {
   for (const at of [5, 3, 1]) {
     const length = 6.95 - 0.035 * at * at
@@ -40,10 +41,10 @@ export function hewHalfTail(surface: Surface): void {
 }
 
 interface TailFeather {
-  at: number // 0: beside the middle
+  at: number // its number, from 0 beside the middle
   angle: number // degrees outward
   length: number
-  width: number // half
+  width: number // half of the width
   lift: number
   hewn?: boolean
 }
