@@ -15,7 +15,7 @@ const images: Record<string, () => Promise<Uint8Array>> = {
   'images/music-note-icon.svg': musicNoteIcon,
 }
 
-/** What menu, splash and HUD show. The pigeons in the paintings are the game's own. */
+/** Makes the pictures for menu, splash screen and HUD. */
 export const workshop: Workshop = {
   files: Object.keys(images),
   make: (path) => images[path](),
