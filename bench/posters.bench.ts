@@ -2,7 +2,10 @@ import type { Bench } from '../scripts/bench'
 
 const FORMAT = { name: 'Main', width: 160, height: 90 }
 
-/** A poster's frame, and with `--long` its first path-traced one: without a graphics card its shader takes minutes. */
+/**
+ * Measures a frame of a poster, and with `--long` also the first path-traced one. Without a graphics card that takes
+ * minutes.
+ */
 export default async function (bench: Bench): Promise<void> {
   const page = await bench.open('/landmark.html')
   page.setDefaultTimeout(1_200_000)
