@@ -28,7 +28,7 @@ const trunk = through([
 
 const trunkEnd = 13.5
 const fineRows = Array.from({ length: 62 }, (_, row) => (trunkEnd * row) / 61)
-const hewnRows = [0, 3.5, 5.6, 7, 8, 8.8, 9.6, 10.4, 11.1, 11.8, 12.4, 12.9, 13.3, trunkEnd]
+const lowPolyRows = [0, 3.5, 5.6, 7, 8, 8.8, 9.6, 10.4, 11.1, 11.8, 12.4, 12.9, 13.3, trunkEnd]
 const top = 0.9 // exponent of the back's curve; below 1 the back is flat
 
 /** The cross-section at a place along the bird. */
@@ -71,7 +71,7 @@ export function bodyBones(z: number): Bones {
 
 export const addBody = (surface: Surface): void => wrap(surface, fineRows, 32)
 /** Adds a body with few vertices, for birds seen from far away. Most of them are at the head. */
-export const hewBody = (surface: Surface): void => wrap(surface, hewnRows, 12)
+export const addLowPolyBody = (surface: Surface): void => wrap(surface, lowPolyRows, 12)
 
 /** Adds the body's skin. `rows`: positions in the table `trunk`. */
 function wrap(surface: Surface, rows: readonly number[], around: number): void {

@@ -36,7 +36,7 @@ const rows = [
 ]
 
 /** Adds the folded left wing with few vertices, for birds seen from far away. */
-export function hewClosedWing(surface: Surface): void {
+export function addLowPolyClosedWing(surface: Surface): void {
   surface.sheet(6, section.length, (row, step) => {
     const [z, upper, lower, lift] = shell(row)
     const [across, height] = section[step]
@@ -48,7 +48,7 @@ export function hewClosedWing(surface: Surface): void {
       const down = mix(82, 32, upper)
       const tip = mix(0.36, 0.08, upper) + 0.03 * row
       const width = 2.4 / count
-      blade(surface, { length, leading: width, trailing: width, hewn: true }, (along, across, height) => {
+      blade(surface, { length, leading: width, trailing: width, isLowPoly: true }, (along, across, height) => {
         const lift = mix(-0.15, tip, along / length)
         return vertex(from - along, down - (rise * along) / length + across * 24, lift + height)
       })

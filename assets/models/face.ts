@@ -29,7 +29,7 @@ export function addFace(surface: Surface): void {
 }
 
 /** Adds a bill and eyes with few vertices, for birds seen from far away. */
-export function hewFace(surface: Surface): void {
+export function addLowPolyFace(surface: Surface): void {
   addBill(surface, upperBill, 4, 6)
   for (const side of [1, -1]) {
     addBead(surface, new Vector3(side * 0.84, 3.34, 4.08), new Vector3(0.24, 0.27, 0.28), headBones, 5, 7)

@@ -12,13 +12,13 @@ export interface Feather {
    */
   finger?: number
   /** Whether it has few vertices, for birds seen from far away. */
-  hewn?: boolean
+  isLowPoly?: boolean
 }
 
 /** Positions of the rows of vertices along the quill, 0 to 1. They lie closer where the outline turns. */
 const flightRows = [0, 0.14, 0.32, 0.5, 0.66, 0.79, 0.89, 0.955, 0.99, 1]
 const covertRows = [0, 0.35, 0.65, 0.85, 0.96, 1]
-const hewnRows = [0, 0.84, 1]
+const lowPolyRows = [0, 0.84, 1]
 
 /**
  * Cross-section of a feather, point by point around it: position across (1: leading edge, -1: trailing edge), and
@@ -46,17 +46,17 @@ export function blade(
   feather: Feather,
   place: (along: number, across: number, height: number) => Vertex,
 ): void {
-  const { length, leading, trailing, thickness = 0.07, tip = 0.22, finger = 1, hewn } = feather
+  const { length, leading, trailing, thickness = 0.07, tip = 0.22, finger = 1, isLowPoly } = feather
   const at = (t: number, side: number, height: number) => {
     const round = t <= 1 - tip ? 1 : Math.sqrt(Math.max(0, 1 - ((t - 1 + tip) / tip) ** 2))
     const width = mix(0.55, 1, smoothstep(0, 0.3, t)) * mix(1, finger, smoothstep(0.34, 0.62, t)) * round
     const vane = side > 0 ? leading : trailing
     return place(t * length, side * vane * width, height * thickness * mix(1, 0.6, t))
   }
-  if (hewn) {
+  if (isLowPoly) {
     // Two faces that meet over the quill like a roof, and a floor.
-    surface.sheet(hewnRows.length, 3, (row, step) => at(hewnRows[row], step - 1, step === 1 ? 2 : -1))
-    surface.sheet(hewnRows.length, 2, (row, step) => at(hewnRows[row], 1 - 2 * step, -1))
+    surface.sheet(lowPolyRows.length, 3, (row, step) => at(lowPolyRows[row], step - 1, step === 1 ? 2 : -1))
+    surface.sheet(lowPolyRows.length, 2, (row, step) => at(lowPolyRows[row], 1 - 2 * step, -1))
     return
   }
   const [rows, around] = length > 4 ? [flightRows, flightSection] : [covertRows, covertSection]

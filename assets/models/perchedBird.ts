@@ -1,11 +1,11 @@
 import { Box3, Vector3 } from 'three'
-import { hewBody } from './body'
-import { hewClosedWing } from './closedWing'
-import { hewFace } from './face'
+import { addLowPolyBody } from './body'
+import { addLowPolyClosedWing } from './closedWing'
+import { addLowPolyFace } from './face'
 import { toGlb } from './glb'
 import { addLimb } from './limb'
 import { posed } from './posed'
-import { hewHalfTail } from './tail'
+import { addLowPolyHalfTail } from './tail'
 import { wholeBird } from './wholeBird'
 
 /** Width of the model. */
@@ -18,7 +18,7 @@ const FEET = -1.3
  * its bill to the side.
  */
 export function perchedBird(): Promise<Uint8Array> {
-  const bird = posed(wholeBird([hewBody, hewFace], [hewClosedWing, hewHalfTail]), {
+  const bird = posed(wholeBird([addLowPolyBody, addLowPolyFace], [addLowPolyClosedWing, addLowPolyHalfTail]), {
     body: [-52, 0, 0],
     neck: [0, -26, 0],
     head: [0, 72, 62],

@@ -1,14 +1,14 @@
 import { type Matrix4, Vector3 } from 'three'
-import { hewBody } from './body'
-import { hewClosedWing } from './closedWing'
-import { hewFace } from './face'
+import { addLowPolyBody } from './body'
+import { addLowPolyClosedWing } from './closedWing'
+import { addLowPolyFace } from './face'
 import { toGlb } from './glb'
 import { addStandingLegs } from './legs'
 import { movesOf, posed } from './posed'
 import { mirrored, type Turns, tailFeathers } from './skeleton'
-import { hewHalfTail } from './tail'
+import { addLowPolyHalfTail } from './tail'
 import { wholeBird } from './wholeBird'
-import { hewWing } from './wing'
+import { addLowPolyWing } from './wing'
 
 interface Stance {
   wings: 'closed' | 'open'
@@ -59,7 +59,10 @@ const hip = new Vector3(0.95, 1.3, -1.4)
 /** A statue of a pigeon in one of four poses. Parks have dozens of them, so it has few vertices. */
 export function statue(pose: number): Promise<Uint8Array> {
   const { wings, turns } = stances[pose - 1]
-  const bird = wholeBird([hewBody, hewFace], [wings === 'open' ? hewWing : hewClosedWing, hewHalfTail])
+  const bird = wholeBird(
+    [addLowPolyBody, addLowPolyFace],
+    [wings === 'open' ? addLowPolyWing : addLowPolyClosedWing, addLowPolyHalfTail],
+  )
   const standing = posed(bird, turns)
   addStandingLegs(standing, hip.clone().applyMatrix4(movesOf(turns).get('body') as Matrix4))
   return toGlb('Statue', standing)

@@ -33,10 +33,10 @@ export function addHalfTail(surface: Surface): void {
 }
 
 /** Adds the left half of a tail with few vertices, for birds seen from far away. */
-export function hewHalfTail(surface: Surface): void {
+export function addLowPolyHalfTail(surface: Surface): void {
   for (const at of [5, 3, 1]) {
     const length = 6.95 - 0.035 * at * at
-    layFeather(surface, { at, angle: 0.7 + at * 2.1, length, width: 1.25, lift: -0.03 * at, hewn: true })
+    layFeather(surface, { at, angle: 0.7 + at * 2.1, length, width: 1.25, lift: -0.03 * at, isLowPoly: true })
   }
 }
 
@@ -46,14 +46,14 @@ interface TailFeather {
   length: number
   width: number // half of the width
   lift: number
-  hewn?: boolean
+  isLowPoly?: boolean
 }
 
-function layFeather(surface: Surface, { at, angle, length, width, lift, hewn }: TailFeather): void {
+function layFeather(surface: Surface, { at, angle, length, width, lift, isLowPoly }: TailFeather): void {
   const root = tailRoot.clone().add(new Vector3(0.1 + at * 0.17, lift, -0.15))
   const turn = (angle * Math.PI) / 180
   const bones = fanBones(at)
-  blade(surface, { length, leading: width * 0.9, trailing: width, tip: 0.13, hewn }, (along, across, height) => ({
+  blade(surface, { length, leading: width * 0.9, trailing: width, tip: 0.13, isLowPoly }, (along, across, height) => ({
     at: new Vector3(
       root.x + Math.sin(turn) * along + Math.cos(turn) * across,
       root.y + height + 0.05 * across - 0.004 * along * along,

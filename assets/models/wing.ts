@@ -122,16 +122,16 @@ export function addWing(surface: Surface): void {
 }
 
 /** Adds a wing with fewer and broader feathers, for birds seen from far away. */
-export function hewWing(surface: Surface): void {
+export function addLowPolyWing(surface: Surface): void {
   for (const i of [10, 8.2, 6.4, 4.6, 2.8, 1]) {
     const [angle, length, width, finger] = primaries(i)
     const place = { s: 1 + (i - 0.6) / 9.6, angle, folded: mix(118, 112, i / 10), lift: 0 }
-    layFeather(surface, { ...place, length, leading: width, trailing: 1.3 * width, finger, hewn: true })
+    layFeather(surface, { ...place, length, leading: width, trailing: 1.3 * width, finger, isLowPoly: true })
   }
   for (const inner of [0, 0.33, 0.67, 1]) {
     const [angle, length, width] = secondaries(inner)
     const place = { s: 0.9 - 0.8 * inner, angle, folded: mix(124, 116, inner), lift: 0.12 * inner }
-    layFeather(surface, { ...place, length, leading: 2.2 * width, trailing: 2.2 * width, hewn: true })
+    layFeather(surface, { ...place, length, leading: 2.2 * width, trailing: 2.2 * width, isLowPoly: true })
   }
   addArm(surface, 7, 5)
 }
