@@ -47,8 +47,8 @@ export const coos = {
     rolling: 21,
     breath: 0.65,
     syllables: [
-      { at: 0, length: 0.6, force: 1, roll: 0.95, hz: [262, 318, 310, 298, 248] },
-      { at: 0.62, length: 0.22, force: 0.5, hz: [270, 240] },
+      { at: 0, length: 0.6, force: 1, roll: 0.95, hz: [330, 400, 390, 375, 312] },
+      { at: 0.62, length: 0.22, force: 0.5, hz: [340, 302] },
     ],
   },
   /** Three quick ones, falling. */
@@ -67,7 +67,10 @@ export const coos = {
 const swelling = [0, 1, 0.95, 0.7, 0]
 const rollFades = [0.6, 1, 0.65, 0.2, 0.1]
 
-/** A pigeon sings with its beak shut: a nearly pure tone from a blown-up throat, and a little breath around it. */
+/**
+ * A pigeon sings with its beak shut: a dark tone from a blown-up throat, and a little breath around it. Small speakers
+ * play only its overtones.
+ */
 export function sing({ seed, rolling, breath, syllables }: Coo): Float32Array {
   const last = syllables[syllables.length - 1]
   const out = new Float32Array(samples(last.at + last.length + 0.03))
@@ -85,12 +88,12 @@ export function sing({ seed, rolling, breath, syllables }: Coo): Float32Array {
       const hz =
         glide(syllable.hz, part) * (1 + 0.012 * Math.sin(2 * Math.PI * 6.1 * time) + 0.5 * waver[i] - 0.035 * dip)
       phase += (2 * Math.PI * hz) / sampleRate
-      const tone = Math.sin(phase) + 0.13 * Math.sin(2 * phase + 0.6) + 0.05 * Math.sin(3 * phase + 1.1)
+      const tone = Math.sin(phase) + 0.35 * Math.sin(2 * phase + 0.6) + 0.18 * Math.sin(3 * phase + 1.1)
       voice[i] = syllable.force * glide(swelling, part) * (1 - 0.8 * dip) * (tone + breath * air[i])
     }
     fade(voice, 0.012, 0.03)
     const start = samples(syllable.at)
     for (let i = 0; i < voice.length; i++) out[start + i] += voice[i]
   }
-  return lowPass(out, 850)
+  return lowPass(out, 1400)
 }

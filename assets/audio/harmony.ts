@@ -52,12 +52,15 @@ export function lead(names: readonly string[]): Chord[] {
     const upper = (steps.length > 4 ? steps.slice(1) : steps).map((step) => (pitchClass(root) + step) % 12)
     const last = before
     const voices = positions(upper)
-      .map((notes) => ({ notes, cost: distance(notes, last) }))
+      .map((notes) => ({ notes, cost: distance(notes, last) + (rubs(notes) ? 3 : 0) }))
       .reduce((best, next) => (next.cost < best.cost ? next : best)).notes
     before = voices
     return { bass: lowestBass + ((pitchClass(under) - lowestBass + 120) % 12), voices }
   })
 }
+
+/** Two voices a semitone apart sound sour when they ring together. */
+const rubs = (notes: readonly number[]) => notes.some((note, i) => note - notes[i - 1] === 1)
 
 /** Every close position of these pitch classes around the middle of the piano. */
 function positions(classes: readonly number[]): number[][] {

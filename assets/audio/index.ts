@@ -21,7 +21,11 @@ interface Sound {
   make(): Channels
 }
 
-const coo = (bird: keyof typeof coos): Sound => ({ loudness: -9, make: () => [sing(coos[bird])] })
+/** Answers are quieter than the player's own coo: they come by the dozen, and the lobby plays one nine times as loud. */
+const coo = (bird: keyof typeof coos): Sound => ({
+  loudness: bird === 'player' ? -7.5 : -13.5,
+  make: () => [sing(coos[bird])],
+})
 const chime = (name: keyof typeof chimes): Sound => ({ loudness: -18, make: () => perform(chimes[name]) })
 const music = (piece: Piece): Sound => ({
   loudness: piece.loops ? -18 : -20,

@@ -10,7 +10,7 @@ export function perform(piece: Piece): Channels {
   const { tail = 4 } = piece
   const { notes, length } = notesOf(piece)
   const beat = 60 / piece.tempo
-  const slowing = piece.loops ? length : length - 2 * piece.beats
+  const slowing = piece.loops ? length : Math.max(0, length - 2 * piece.beats)
   // The last two bars take their time.
   const clock = (at: number) => beat * (at + 0.02 * Math.max(0, at - slowing) ** 2)
   const size = samples(clock(length) + (piece.loops ? 0 : tail))

@@ -11,7 +11,7 @@ const files: Partial<Record<string, string>> = {
 /** They only add characters to the game's own typefaces, so no style sheet needs to know the language. */
 const families = ['Overpass', 'DunmerrowCJK']
 /** One face for each weight that Overpass has: the browser joins only those whose weights are the same. */
-const faces = [300, 400, 500, 600, 700, 800, 900].map((weight) => ({ weight, ending: weight < 600 ? '' : '-black' }))
+const faces = [300, 400, 500, 600, 700, 800, 900].map((weight) => ({ weight, ending: weight < 700 ? '' : '-black' }))
 const unicodeRange = 'U+1100-11FF, U+2E80-9FFF, U+AC00-D7AF, U+F900-FAFF, U+FE30-FE4F, U+FF00-FFEF, U+20000-3134F'
 const idPrefix = 'cjk-font-'
 

@@ -1,4 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { cityConfigs } from '@/core/cities'
+import { quietPlaces } from '@/core/cities/quietPlaces'
 import { gameEvents } from '@/core/EventBus'
 import { mountGame, stillWorld } from '../testGame'
 
@@ -161,4 +163,20 @@ test('the dove proposes landmarks until all have been seen; then the city sends 
   expect([view.showPostcard, store.isPaused]).toEqual([false, false])
   pass(60)
   expect([view.showPostcard, view.datePlanned, view.dateFound]).toEqual([false, '', ''])
+})
+
+test('nobody cheers where people are mourned', () => {
+  const { game } = play()
+  const { store, view, dove, discoveries } = game
+  const landmarks = new Set(Object.values(cityConfigs).flatMap((city) => Object.keys(city.landmarks)))
+  expect([...quietPlaces].filter((key) => !landmarks.has(key))).toEqual([])
+  const visit = (key: string) => {
+    const before = view.celebrations
+    store.setDoveNudgeTarget(key)
+    discoveries.applyLandmarkDiscovery({ name: key, osmRef: key }, null, true)
+    return [view.doveText !== '', view.celebrations > before]
+  }
+  dove.startDoveNudges()
+  expect(visit('way/5013364')).toEqual([true, true])
+  expect(visit([...quietPlaces][0])).toEqual([false, false])
 })

@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { quietPlaces } from '@/core/cities/quietPlaces'
 import { GameConstants } from '@/core/GameConstants'
 import { i18n } from '@/i18n/i18n'
 import { getLandmarkName } from '@/i18n/places/placeNames'
@@ -53,11 +54,11 @@ export function useDiscoveries(game: GameContext): Discoveries {
     if (position) cityGrid?.onLandmarkDiscovered(position)
     cityGrid?.streetLabels?.discoveredLandmarkNames.add(key)
     void showCard({ name: osmRef ? getLandmarkName(osmRef, name) : name, osmRef })
-    if (celebrate) celebrateDiscovery()
+    if (celebrate) celebrateDiscovery(key)
     game.dove.onDiscovered(key)
   }
 
-  function celebrateDiscovery() {
+  function celebrateDiscovery(key: string) {
     successFeedback()
     const bird = game.world?.playerManager.playerObject
     if (bird) {
@@ -65,7 +66,7 @@ export function useDiscoveries(game: GameContext): Discoveries {
       game.world?.pickupManager.startLandmarkSuck(bird.position, LANDMARK_SUCK_RADIUS, bird.userData.mouseHeightOffset)
     }
     playAreaDiscoverSound()
-    view.celebrations++
+    if (!quietPlaces.has(key)) view.celebrations++
   }
 
   return {

@@ -1,3 +1,4 @@
+import { quietPlaces } from '@/core/cities/quietPlaces'
 import { GameConstants } from '@/core/GameConstants'
 import { pick } from '@/core/prng'
 import { loadDateLandmarkPositions } from '@/i18n/dateLandmarks'
@@ -98,7 +99,7 @@ export function useDove(game: GameContext): DoveDates {
       view.datePlanned = ''
       store.setDoveNudgeTarget(null)
       dates.checkDateCompletion()
-      say(pick(getMessageList('doveNudge.reactions')) ?? 'lovely!')
+      say(quietPlaces.has(key) ? '' : (pick(getMessageList('doveNudge.reactions')) ?? 'lovely!'))
       untilNudge = AFTER_A_DATE
     },
 

@@ -4,6 +4,11 @@ import { gameEvents } from '@/core/EventBus'
 import { mountGame, stillWorld } from '../testGame'
 
 vi.mock('@/state/audio/AudioManager')
+const device = vi.hoisted(() => ({ isPhone: false }))
+vi.mock('@/core/device/DevicePerformance', async (original) => ({
+  ...(await original<object>()),
+  isMobile: () => device.isPhone,
+}))
 
 afterEach(() => {
   gameEvents.clear()
@@ -101,8 +106,11 @@ test('without a roof on offer there is no landing', () => {
   expect(game.view).toMatchObject({ isPerched: false, showLandingPrompt: false })
 })
 
-test('players who look for each other find no roofs', () => {
+test('players who look for each other find no roofs, and phones have no key to land with', () => {
   expect(dive({ gameMode: 'findEachOther' }).game.view.showLandingPrompt).toBe(false)
+  device.isPhone = true
+  expect(dive().game.view.showLandingPrompt).toBe(false)
+  device.isPhone = false
 })
 
 test('each roof counts once, out of as many as the city has', () => {

@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import type { Vec3 } from '@/core/cities/values'
+import { isMobile } from '@/core/device/DevicePerformance'
 import { materialsOf } from '@/flight/bird/skins'
 import type { RoofPoint } from '@/flight/landingPlace'
 import { i18n } from '@/i18n/i18n'
@@ -33,6 +34,7 @@ export interface Perch {
  */
 export function usePerch(game: GameContext): Perch {
   const { store, view, options } = game
+  const canLand = !isMobile() && options.gameMode === 'soulmate'
   let birdOpacity = 1
 
   /** All that is different on a roof. */
@@ -89,8 +91,7 @@ export function usePerch(game: GameContext): Perch {
   }
 
   function offerRoof({ playerManager, roofHighlight, inputHandler }: GameWorld) {
-    const isOffered = !view.showGameOver && options.gameMode === 'soulmate'
-    const roof = isOffered ? playerManager.getLandingCandidate() : null
+    const roof = canLand && !view.showGameOver ? playerManager.getLandingCandidate() : null
     roofHighlight.update(roof)
     view.showLandingPrompt = roof !== null
     if (roof) view.landingPad = inputHandler.getLastInputDevice() === 'gamepad' ? inputHandler.getGamepadType() : null

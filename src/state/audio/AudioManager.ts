@@ -8,7 +8,8 @@ import { changeVolume, type VolumeKey, volumes } from './volumes'
 export { getVolumeSetting, VOLUME_DEFAULTS } from './volumes'
 
 const FADE_MS = 1000
-const LOUD_REPLY_COO = 0.9
+/** Some 6 dB over the title's music: whoever waits for friends hears it, and isn't startled. */
+const LOUD_REPLY_COO = 0.45
 const isPhone = buildType === 'mobile'
 
 let isEnabled = true
@@ -100,28 +101,46 @@ function fadeAway(sound: Howl | null): void {
   setTimeout(() => sound.unload(), FADE_MS)
 }
 
+/** After the busy first moments, and well before the theme's first end. */
+const UNPACK_THEME_AFTER_MS = 40_000
+
 let theme: Howl | null = null
 let isThemeWanted = false
+/** Gets ready while the streamed theme plays, and then loops without a gap, from that one's end on. */
+let themeLoop: Howl | null = null
+let unpacking: ReturnType<typeof setTimeout> | undefined
 
 export function startTitleTheme(): void {
   isThemeWanted = true
-  if (isEnabled && isAwake) theme ??= playTheme(isPhone)
+  if (isEnabled && isAwake) theme ??= playTheme()
 }
 
-/** The first time it begins while it loads, and from the second on it loops. */
-const playTheme = (loop: boolean): Howl =>
-  startLong('title_screen_theme', {
-    loop,
+function playTheme(): Howl {
+  if (!isPhone) unpacking = setTimeout(unpackTheme, UNPACK_THEME_AFTER_MS)
+  return startLong('title_screen_theme', {
+    loop: isPhone,
     volume: volumes.titleScreenTheme / 100,
     onend() {
-      if (loop) return
+      if (isPhone) return
       theme?.unload()
-      theme = playTheme(true)
+      theme = themeLoop ?? unpackTheme()
+      themeLoop = null
+      theme.volume(volumes.titleScreenTheme / 100)
+      theme.play()
     },
   })
+}
+
+function unpackTheme(): Howl {
+  themeLoop = createSound('soundtrack/title_screen_theme', { loop: true })
+  return themeLoop
+}
 
 export function stopTitleTheme(): void {
   isThemeWanted = false
+  clearTimeout(unpacking)
+  themeLoop?.unload()
+  themeLoop = null
   fadeAway(theme)
   theme = null
 }

@@ -109,6 +109,23 @@ it('plays one title theme however often it is started, and a new one right after
   expect([second.state, second.handlers.size]).toEqual(['unloaded', 0])
 })
 
+it('has the looping title theme ready when the streamed one ends', () => {
+  audio.startTitleTheme()
+  const first = soundOf('title_screen_theme')
+  first.begin()
+  vi.advanceTimersByTime(60_000)
+  const loop = soundOf('title_screen_theme')
+  expect([loop === first, loop.plays]).toEqual([false, 0])
+  audio.setVolumeSetting('inGameSong', 70)
+  first.emit('end')
+  expect([first.state, soundOf('title_screen_theme') === loop, loop.plays, loop.level]).toEqual([
+    'unloaded',
+    true,
+    1,
+    0.7,
+  ])
+})
+
 it('goes from track to track until it is stopped', () => {
   audio.startSoundtrack()
   const first = soundOf('flight-test')

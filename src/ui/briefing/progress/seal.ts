@@ -49,3 +49,7 @@ export function sealTime(kind: SealKind, mode: ClueMode, record: CompletionRecor
 
 /** So that every time fits into the ring. */
 export const sealTimeSize = ({ length }: string): number => (length <= 5 ? 24 : length === 6 ? 20 : 17)
+
+/** So that the way to play, written at the foot of the ring, fits into it. Asian signs are wider. */
+export const sealLabelSize = ({ length }: string, isAsian: boolean): number =>
+  Math.min(isAsian ? 8.5 : 10, 118 / length)
