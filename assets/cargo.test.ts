@@ -8,7 +8,7 @@ import type { AssetTree } from './tree'
 beforeEach(() => void vi.spyOn(console, 'log').mockReturnValue())
 afterEach(() => vi.unstubAllEnvs())
 
-/** Holds what it was asked to make, and some files of everybody. */
+/** An asset tree that holds the files it was asked to make, and a few others. */
 function fakeTree() {
   const files = new Map([['audio/coo.mp3', '']])
   const makeAll = async ({ others }: { others: string[] }) => {
