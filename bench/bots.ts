@@ -1,8 +1,8 @@
 import { Client, type Room } from 'colyseus.js'
 
 /**
- * What a bot knows of its room. Bots are no whole games, which would need more of the machine than their server: they
- * only send poses, and the last one in each room measures how old the others' are.
+ * What a bot knows of its room. Bots don't play whole games, which would need more of the machine than the server does:
+ * they only send poses, and the last one in each room measures how old the others' are.
  */
 interface State {
   players: Map<string, { x: number; seq: number }>

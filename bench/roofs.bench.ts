@@ -57,7 +57,7 @@ async function searchForRoofs(bench: Bench): Promise<void> {
 /** The most draw calls of a frame, seen from roofs around the start in four directions each. */
 async function drawFromRoofs(bench: Bench, city: string): Promise<string> {
   const page = await bench.open(`/?city=${city}`)
-  page.setDefaultTimeout(300_000) // the first time the city has to be made
+  page.setDefaultTimeout(300_000) // the city is made the first time
   await play(page)
   await page.waitForFunction(() => window.game?.store.totalRoofs)
   const calls = await page.evaluate((places) => {
@@ -73,7 +73,7 @@ async function drawFromRoofs(bench: Bench, city: string): Promise<string> {
     const calls: number[] = []
     for (const [x, z] of places) {
       for (let frame = 0; frame < 30; frame++) {
-        flight._swoopPitch = 1 // it dives
+        flight._swoopPitch = 1 // lets the bird dive
         bird.position.set(start.x + x, start.y, start.z + z)
         game.flight.update(world, 0.05)
       }

@@ -4,7 +4,7 @@ import { fade, glide, lowPass, noise, samples } from './signal'
 interface Syllable {
   /** Seconds after the beginning of the coo. */
   at: number
-  /** Seconds. */
+  /** Duration in seconds. */
   length: number
   /** Pitches that the voice glides through, in equal steps. */
   hz: readonly number[]

@@ -12,7 +12,7 @@ export interface Instrument {
   struck?: true
   /** Seconds until a note is silent after its end. */
   release: number
-  /** Whether it is heard from both sides at once. */
+  /** Whether the instrument is heard from both sides at once. */
   wide?: true
 }
 

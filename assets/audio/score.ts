@@ -7,7 +7,7 @@ export interface Part {
   volume: number
   /** Position from -1, left, to 1, right. */
   pan?: number
-  /** Share that goes into the reverb. */
+  /** Share of the sound that goes into the reverb. */
   room?: number
   /** Octaves by which the part is played higher than written. */
   octave?: number

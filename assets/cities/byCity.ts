@@ -7,7 +7,8 @@ import { mapCityIds, sketchOf } from './landmarks'
 export const byCity: Omit<ByCity, 'of'> = {
   names: [...new Set(mapCityIds.map(sketchOf))],
   /**
-   * The height of the ground, and the city's record without its colours and landmark names, which no made file shows.
+   * What a city's files show of the game's tables: the height of the ground, and the city's record without its colours
+   * and landmark names.
    */
   facts: (name) => [
     GameConstants.SCENE.GROUND_LEVEL_OFFSET,

@@ -6,7 +6,7 @@ export type MapCityId = (typeof mapCityIds)[number]
 /** Both maps of London are drawn from one sketch. */
 export const sketchOf = (city: MapCityId) => (city === 'london-abridged' ? 'london' : city)
 
-/** One line of a city's landmark table; `sketches/README.md` explains the columns. */
+/** One row of a city's table of landmarks. `sketches/README.md` explains the columns. */
 export interface SketchLandmark {
   key: string
   lat: number

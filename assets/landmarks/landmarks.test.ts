@@ -23,5 +23,5 @@ test.each(['paris', 'tokyo'] as const)('birds bump into the tower of %s', async 
   const { keys } = JSON.parse(await read('landmark_forcefields_index.json'))
   const walls = decodeForcefields(await read(`${keys[0]}_forcefields.json`), mergeForcefieldConfig(city))?.circles ?? []
   expect(walls.length).toBeGreaterThan(12)
-  expect(Math.max(...walls.map(({ yMax }) => yMax))).toBeGreaterThan(0) // 300 m above the ground
+  expect(Math.max(...walls.map(({ yMax }) => yMax))).toBeGreaterThan(0) // height 0 is 300 m above the ground
 })

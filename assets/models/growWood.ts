@@ -14,7 +14,7 @@ export interface Clump {
   readonly radius: number
 }
 
-/** How far a limb grows at a time. */
+/** How far a limb grows in one step. */
 const STEP = 0.25
 /** Distance to a limb within which a place in the crown has its leaves, and attracts no more limbs. */
 const REACHED = 0.42

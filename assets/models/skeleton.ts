@@ -62,9 +62,9 @@ const middle: Row[] = [
 ]
 
 const left: Row[] = [
-  ['wing', 'Bone002', 'body', joints.shoulder, 'wing'], // beats up and down
-  ['arm', 'Bone003', 'wing', joints.shoulder, 'arm'], // folds back
-  ['hand', 'Bone004', 'arm', joints.wrist, 'wing'], // folds the outer half of the wing
+  ['wing', 'Bone002', 'body', joints.shoulder, 'wing'], // turns when the wing beats
+  ['arm', 'Bone003', 'wing', joints.shoulder, 'arm'], // turns back when the wing folds
+  ['hand', 'Bone004', 'arm', joints.wrist, 'wing'], // turns the outer half back when the wing folds
   ...fingers.map((name, i): Row => {
     const at = joints.wrist.clone().lerp(joints.hand, 0.5 + i / 8)
     return [name, `Bone${String(i + 6).padStart(3, '0')}`, 'hand', at, 'wing']

@@ -25,9 +25,9 @@ const bothSides = (turns: Turns): Turns => ({
  * back, down].
  */
 const stances: Stance[] = [
-  // Looks out over its square.
+  // A pigeon that looks out over its square.
   { wings: 'closed', turns: { body: [-38, 0, 0], neck: [0, -34, 0], head: [0, 66, 0], tail: [18, 0, 0] } },
-  // Takes off.
+  // A pigeon that takes off.
   {
     wings: 'open',
     turns: {
@@ -38,9 +38,9 @@ const stances: Stance[] = [
       ...bothSides({ wing: [0, 0, -66], arm: [0, 12, 0], hand: [0, -4, -8] }),
     },
   },
-  // Picks up a crumb.
+  // A pigeon that picks up a crumb.
   { wings: 'closed', turns: { body: [6, 0, 0], neck: [0, 34, 0], head: [0, 34, 0], tail: [8, 0, 0] } },
-  // Lands, with its tail spread and its wings half folded.
+  // A pigeon that lands, with its tail spread and its wings half folded.
   {
     wings: 'open',
     turns: {

@@ -41,7 +41,7 @@ export function addLowPolyHalfTail(surface: Surface): void {
 }
 
 interface TailFeather {
-  at: number // its number, from 0 beside the middle
+  at: number // number of the feather, from 0 beside the middle
   angle: number // degrees outward
   length: number
   width: number // half of the width

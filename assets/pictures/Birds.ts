@@ -9,14 +9,14 @@ import { beatPose } from '../models/wingBeat'
 /** Where a bird flies, and how. */
 export interface Perch {
   at: Vector3
-  /** Degrees by which its course turns to the right. */
+  /** Degrees by which the bird flies to the right. */
   turn: number
-  /** Degrees by which its nose points up. */
+  /** Degrees by which the bird climbs. */
   climb: number
-  /** Degrees by which its right wing points down. */
+  /** Degrees by which the bird's right wing points down. */
   bank: number
   size: number
-  /** Moment of the wing beat, 0 to 1. */
+  /** Moment of the bird's wing beat, 0 to 1. */
   moment: number
   /** Turns of bones that replace those of the wing beat. */
   turns?: Turns

@@ -2,11 +2,11 @@ import { Vector3 } from 'three'
 
 export interface Lens {
   eye: Vector3
-  /** Degrees to the right. */
+  /** Degrees by which the camera looks to the right. */
   turn: number
-  /** Degrees down. */
+  /** Degrees by which it looks down. */
   dip: number
-  /** Degrees clockwise. */
+  /** Degrees by which it is tilted clockwise. */
   roll?: number
   /** Field of view from the picture's top to its bottom, degrees. */
   height: number

@@ -35,7 +35,7 @@ function pigeon(context: SKRSContext2D, colour: string): void {
 export async function birdIcon(): Promise<Uint8Array> {
   const canvas = createCanvas(512, 512)
   const context = canvas.getContext('2d')
-  context.setTransform(1.2, 0, 0, 1.2, 256 - 1.2 * 247, 256 - 1.2 * 278) // to the edges of the square
+  context.setTransform(1.2, 0, 0, 1.2, 256 - 1.2 * 247, 256 - 1.2 * 278) // the pigeon reaches the edges of the square
   pigeon(context, ink)
   return canvas.encode('png')
 }

@@ -25,7 +25,7 @@ export function paintHouse(
   let ny = normals[face * 3 + 1]
   let nz = normals[face * 3 + 2]
   if (of === matter.tree) {
-    nx = nz = 0 // a crown has no facets: it is lit from above
+    nx = nz = 0 // tree crowns have no facets: they are lit from above
     ny = 1.7 * smoothstep(1, 13, y) - 0.7
   } else if (nx * dx + ny * dy + nz * dz > 0) {
     nx = -nx

@@ -56,7 +56,7 @@ export const rectRegion = ({ minX, minZ, maxX, maxZ }: Rect): Region => [
   ],
 ]
 
-/** The connected parts, each an outline followed by its holes. */
+/** The connected parts of a region, each an outline followed by its holes. */
 export function partsOf(region: Region): Region[] {
   const tree = new PolyTreeD()
   Clipper.booleanOpDWithPolyTree(ClipType.Union, region, null, tree, FillRule.NonZero)

@@ -8,7 +8,7 @@ export interface Size {
   height: number
 }
 
-/** Builds one kind of landmark, or a famous one. */
+/** Builds a landmark of one kind with a `Sculptor`. */
 export type Shape = (s: Sculptor, size: Size) => void
 
 /** The corners of an outline. They turn from +x towards +z. */

@@ -1,7 +1,7 @@
 import { braces, corners } from './parts'
 import type { Sculptor, Vector } from './Sculptor'
 
-/** One height of an iron tower. Lengths are metres. */
+/** Size of an iron tower at one height. Lengths are metres. */
 export interface IronLevel {
   y: number
   /** Distance from the tower's middle to the outside of a leg. */

@@ -14,7 +14,7 @@ export function pavementsAlong(roads: readonly TileRoad[], ground: SketchGround)
   const out = new GeometryAccumulator()
   for (const { points, width, type, bridge } of roads) {
     if (bridge) continue
-    const pavement = ground.pavementOf(type) + 0.3 // reaches under the walls
+    const pavement = ground.pavementOf(type) + 0.3 // the pavement reaches under the walls
     for (const side of [-1, 1]) emitRoadStrip(out, beside(points, (side * (width + pavement)) / 2), pavement, false)
   }
   const geometry = out.build()

@@ -21,7 +21,7 @@ const SOLID_FROM = 140
 export function buildTileScene(plan: CityPlan, ground: SketchGround, gx: number, gz: number): TilePart[] {
   const all = plan.getTileBuildings(gx, gz)
   const towers = new Set(all.filter(({ yTop }) => yTop >= SOLID_FROM).map(({ seedFract }) => seedFract))
-  const isHigh = ({ seedFract }: BuildingRecord) => towers.has(seedFract) // all parts of a building have the same
+  const isHigh = ({ seedFract }: BuildingRecord) => towers.has(seedFract) // the same for all parts of a building
   const lower = {
     prepareTile: plan.prepareTile.bind(plan),
     realizeTile: plan.realizeTile.bind(plan),

@@ -24,7 +24,7 @@ export interface Stance {
   readonly throat: Turn
   readonly head: Turn
   readonly tail: number // degrees, up
-  /** Share by which the neck is wider than that of a calm bird. */
+  /** How much wider the neck is than that of a calm bird: 0.1 is a tenth. */
   readonly swell: number
   readonly feet: readonly [left: Foot, right: Foot]
 }

@@ -79,14 +79,14 @@ function paintBody(color: Color, across: number, down: number): void {
   const shimmer = 0.5 + 0.5 * Math.sin(2.2 * angle + 2.6 * section + 1.5 * scale.own)
 
   color.copy(blue).lerp(pale, 0.3 * smoothstep(7, 5, section) * (1 - front))
-  color.lerp(white, 0.75 * (1 - front) * smoothstep(3.4, 4.4, section) * smoothstep(5.8, 5, section)) // the rump
-  color.lerp(slate, 0.45 * smoothstep(4.2, 3, section)) // like the tail
+  color.lerp(white, 0.75 * (1 - front) * smoothstep(3.4, 4.4, section) * smoothstep(5.8, 5, section)) // a white rump
+  color.lerp(slate, 0.45 * smoothstep(4.2, 3, section)) // grey towards the tail
   color.lerp(mauve, 0.7 * front * smoothstep(4.8, 7.5, place))
   color.lerp(violet, 0.8 * smoothstep(8.1, 9.5, place - 0.6 * front))
   color.lerp(green, (1 - 0.3 * shimmer) * smoothstep(9.5, 10.8, place + 0.3 * (1 - front)))
   color.lerp(teal, smoothstep(10.9, 11.7, place))
   color.lerp(slate, smoothstep(11.5, 12.6, place))
-  color.lerp(horn, smoothstep(15.7, 16.2, section)) // like the bill
+  color.lerp(horn, smoothstep(15.7, 16.2, section)) // dark towards the bill
 
   const sheen = smoothstep(7.6, 9, section) * smoothstep(12.6, 11, section)
   const relief = mix(0.06, 0.2, sheen)
@@ -108,7 +108,7 @@ function shadeOfWing(section: number, angle: number): number {
 
 function paintWing(color: Color, across: number, down: number): void {
   const back = 1 - across
-  const slant = 0.22 * (0.5 - down) // feathers that lie higher reach farther back
+  const slant = 0.22 * (0.5 - down) // upper feathers reach farther back
   const coverts = 0.42 + slant
   const secondaries = 0.65 + slant
   let relief = 0.1
@@ -166,5 +166,5 @@ function paintEye(color: Color, across: number, down: number): void {
   color.lerp(black, smoothstep(0.5, 0.44, away))
   color.lerp(pale, smoothstep(0.86, 0.92, away))
   color.lerp(white, smoothstep(0.1, 0.07, Math.hypot(across - 0.6, down - 0.36)))
-  color.multiplyScalar(clamp(0.65 + 0.9 * down, 0, 1)) // the lid's shadow
+  color.multiplyScalar(clamp(0.65 + 0.9 * down, 0, 1)) // shadow of the eyelid
 }

@@ -40,7 +40,7 @@ const sun = new DirectionalLight('white', 2.6)
 scene.add(sun, new HemisphereLight('white', 0x666670, 1.4))
 
 const renderer = new WebGLRenderer({ antialias: true, preserveDrawingBuffer: true })
-renderer.outputColorSpace = LinearSRGBColorSpace // as posters do
+renderer.outputColorSpace = LinearSRGBColorSpace // posters don't convert colours either
 renderer.setSize(innerWidth, innerHeight)
 renderer.setScissorTest(true)
 document.body.append(renderer.domElement)
