@@ -2,6 +2,7 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { assetCargo, assetTree } from './assets/vitePlugin.ts'
+import { load } from './scripts/load.mjs'
 import { gameServer } from './server/vitePlugin.ts'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
@@ -12,7 +13,12 @@ export default defineConfig(({ command, mode }) => {
     base: './',
     publicDir: false,
     resolve: { alias: { '@': here('./src') }, dedupe: ['three'] },
-    plugins: [vue(), mode !== 'test' && assetTree(), process.env.COPY_ASSETS !== 'no' && assetCargo(), gameServer()],
+    plugins: [
+      vue(),
+      mode !== 'test' && assetTree(),
+      process.env.COPY_ASSETS !== 'no' && assetCargo(load),
+      gameServer(),
+    ],
     // Found at the start, so that the page need not reload when a game first reaches a library.
     optimizeDeps: { entries: ['*.html', 'src/**/*.{ts,vue}', '!src/**/*.test.ts'] },
     build: {

@@ -1,9 +1,9 @@
 import { existsSync } from 'node:fs'
 import { availableParallelism } from 'node:os'
 import { join, normalize, sep } from 'node:path'
-import { type Bench, openBench } from './bench.ts'
 import { Crew } from './crew.ts'
 import { filesBelow, isFile, putFile } from './disk.ts'
+import { type OpenWorkshop, openWorkshop } from './openWorkshop.ts'
 
 /** The folders of the asset tree. Below them there is a file or nothing, never the page. */
 export const assetFolders = [
@@ -44,7 +44,7 @@ export class AssetTree {
   readonly #given: string
   readonly #crew = new Crew(CORES)
   readonly #inHand = new Map<string, Promise<string | null>>()
-  #benches?: Promise<Bench[]>
+  #opened?: Promise<OpenWorkshop[]>
   #isClosed = false
 
   constructor(
@@ -61,25 +61,25 @@ export class AssetTree {
     const given = join(this.#given, clean)
     if (await isFile(given)) return given
     if (this.#isGivenWhole(clean)) return null
-    const bench = await this.#benchOf(clean)
-    return bench ? this.#make(bench, clean) : null
+    const workshop = await this.#workshopFor(clean)
+    return workshop ? this.#make(workshop, clean) : null
   }
 
   /** Makes what every game needs, and these others. Answers how many were due. */
   async makeAll({ others = [], atOnce = CORES, tell }: Making = {}): Promise<number> {
     const basics = (await this.#open()).flatMap(({ workshop }) => workshop.files)
-    const due: [Bench, string][] = []
+    const due: [OpenWorkshop, string][] = []
     for (const path of new Set([...basics, ...others])) {
       if (this.#isGivenWhole(path) || existsSync(join(this.#given, path))) continue
-      const bench = await this.#benchOf(path)
-      if (bench && !existsSync(bench.place(path))) due.push([bench, path])
+      const workshop = await this.#workshopFor(path)
+      if (workshop && !existsSync(workshop.place(path))) due.push([workshop, path])
     }
     const left = due.values()
     let done = 0
     const makeOn = async () => {
-      for (const [bench, path] of left) {
+      for (const [workshop, path] of left) {
         if (this.#isClosed) return
-        await this.#make(bench, path)
+        await this.#make(workshop, path)
         tell?.(++done, due.length)
       }
     }
@@ -107,27 +107,27 @@ export class AssetTree {
     return third !== undefined && existsSync(join(this.#given, top, second))
   }
 
-  #open(): Promise<Bench[]> {
-    this.#benches ??= Promise.all(
+  #open(): Promise<OpenWorkshop[]> {
+    this.#opened ??= Promise.all(
       Object.entries(this.workshops).map(([name, module]) =>
-        openBench(module, this.root, join(this.root, '.made', name)),
+        openWorkshop(module, this.root, join(this.root, '.made', name)),
       ),
     )
-    return this.#benches
+    return this.#opened
   }
 
-  async #benchOf(path: string): Promise<Bench | undefined> {
-    const benches = await this.#open()
-    return benches.find(({ workshop }) => workshop.files.includes(path) || workshop.offers?.(path))
+  async #workshopFor(path: string): Promise<OpenWorkshop | undefined> {
+    const all = await this.#open()
+    return all.find(({ workshop }) => workshop.files.includes(path) || workshop.offers?.(path))
   }
 
-  async #make(bench: Bench, path: string): Promise<string | null> {
-    const target = bench.place(path)
+  async #make(workshop: OpenWorkshop, path: string): Promise<string | null> {
+    const target = workshop.place(path)
     if (await isFile(target)) return target
     let work = this.#inHand.get(target)
     if (!work) {
       work = (async () => {
-        const bytes = await this.#crew.make(await bench.module(), path)
+        const bytes = await this.#crew.make(await workshop.module(), path)
         if (bytes) await putFile(target, bytes)
         return bytes && target
       })()

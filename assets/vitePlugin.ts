@@ -3,7 +3,6 @@ import { availableParallelism } from 'node:os'
 import { join, resolve } from 'node:path'
 import sirv from 'sirv'
 import type { Plugin } from 'vite'
-import { load } from '../scripts/load.mjs'
 import type { Cargo } from './cargo'
 import { copyAll, putFile } from './disk.ts'
 import { AssetTree, isAssetPath } from './tree.ts'
@@ -64,8 +63,11 @@ const CAPSULE_PAGE = `<!doctype html>
 </script>
 `
 
-/** Lays the game's files beside the built page, and tells the page what they are. */
-export function assetCargo(): Plugin {
+/**
+ * Lays the game's files beside the built page, and tells the page what they are. `load` imports a TypeScript module by its
+ * path in the project.
+ */
+export function assetCargo(load: <Module>(file: string) => Promise<Module>): Plugin {
   let cargo: Cargo
   let versions: Record<string, string> = {}
   let root = ''

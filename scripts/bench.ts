@@ -28,8 +28,14 @@ export default async function main(words: string[]): Promise<number> {
     console.log(help)
     return 0
   }
-  const wanted = words.filter((word) => !word.startsWith('--'))
+  const wanted = words.filter((word) => word !== '--long')
   const files = (await readdir(join(projectRoot, 'bench'))).filter((name) => name.endsWith('.bench.ts')).sort()
+  const names = files.map((file) => file.replace('.bench.ts', ''))
+  const unknown = wanted.filter((name) => !names.includes(name))
+  if (unknown.length) {
+    console.error(`No bench is called ${unknown.join(' or ')}. There are ${names.join(', ')}.`)
+    return 1
+  }
   const closing: (() => Promise<void>)[] = []
   let opening: Promise<(address: string) => Promise<Page>> | undefined
 
@@ -66,11 +72,10 @@ export default async function main(words: string[]): Promise<number> {
     },
   }
   try {
-    for (const file of files) {
-      const name = file.replace('.bench.ts', '')
+    for (const name of names) {
       if (wanted.length && !wanted.includes(name)) continue
       console.log(name)
-      const { default: run } = await load<{ default(bench: Bench): Promise<void> }>(`bench/${file}`)
+      const { default: run } = await load<{ default(bench: Bench): Promise<void> }>(`bench/${name}.bench.ts`)
       await run(bench)
     }
   } finally {

@@ -13,19 +13,15 @@ test('the nearest of several triangles is seen', () => {
   expect(view.project(30, 10, -15).map(Math.round)).toEqual([30, 20, 30])
 })
 
-test.each(['wide', 'upright'] as const)(
-  '%s: a bright sky, and quiet where the menu lies',
-  async (name) => {
-    const { width, height } = compositions[name]
-    const canvas = createCanvas(width / 12, height / 12)
-    const context = canvas.getContext('2d')
-    context.drawImage(await loadImage(await menuBackground(name, 1 / 12)), 0, 0)
-    const brightness = (from: number, to: number) => {
-      const { data } = context.getImageData(0, from * canvas.height, canvas.width, (to - from) * canvas.height)
-      return data.reduce((sum, value, i) => sum + (i % 4 === 1 ? value : 0), 0) / (data.length / 4)
-    }
-    expect(brightness(0.7, 1)).toBeLessThan(120)
-    expect(brightness(0, 0.3)).toBeGreaterThan(160)
-  },
-  30_000,
-)
+test.each(['wide', 'upright'] as const)('%s: a bright sky, and quiet where the menu lies', async (name) => {
+  const { width, height } = compositions[name]
+  const canvas = createCanvas(width / 12, height / 12)
+  const context = canvas.getContext('2d')
+  context.drawImage(await loadImage(await menuBackground(name, 1 / 12)), 0, 0)
+  const brightness = (from: number, to: number) => {
+    const { data } = context.getImageData(0, from * canvas.height, canvas.width, (to - from) * canvas.height)
+    return data.reduce((sum, value, i) => sum + (i % 4 === 1 ? value : 0), 0) / (data.length / 4)
+  }
+  expect(brightness(0.7, 1)).toBeLessThan(120)
+  expect(brightness(0, 0.3)).toBeGreaterThan(160)
+})

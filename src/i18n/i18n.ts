@@ -8,7 +8,7 @@ import { storedLocale, storeLocale } from './storedLocale'
 
 type Messages = { [key: string]: Messages | string | string[] }
 
-/** A new file here is a new language. Each is loaded when somebody first reads it. */
+/** The texts of each language. A file is loaded when the player first chooses its language. */
 const files = import.meta.glob<Messages>(['./locales/*.json', '!./locales/en.json'], { import: 'default' })
 const fileOf = (code: string) => files[`./locales/${code}.json`]
 
@@ -24,7 +24,7 @@ export const LANGUAGE_OPTIONS = [
   { value: 'ru', label: 'Русский' },
   { value: 'zh-CN', label: '简体中文' },
   { value: 'zh-TW', label: '繁體中文' },
-].filter(({ value }) => value === 'en' || fileOf(value))
+]
 
 /** Every text of the game: `$t` in a template, `i18n.global.t` elsewhere. What a language lacks is said in English. */
 export const i18n = createI18n<[Messages], string, false>({

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+import { LANGUAGE_OPTIONS } from './i18n'
 import english from './locales/en.json'
 
 const { clues, locations, rejections } = english
@@ -40,7 +41,13 @@ const flat = (table: Table, path = ''): [key: string, value: string | string[]][
     typeof value === 'string' || Array.isArray(value) ? [[path + key, value]] : flat(value, `${path}${key}.`),
   )
 
-/** What these languages leave to English. */
+const translations = LANGUAGE_OPTIONS.map(({ value }) => value).filter((language) => language !== 'en')
+
+test('players can choose every language that has texts, and no other', () => {
+  expect(translations.map((language) => `./locales/${language}.json`).sort()).toEqual(Object.keys(tables).sort())
+})
+
+/** What languages may leave to English. */
 const BUTTONS = ['forward', 'backward', 'turnLeft', 'turnRight', 'climb', 'descend', 'land', 'toggleUI']
 const SIZES = ['Small', 'Medium', 'Large']
 const GAPS_OF_ALL = ['multiplayer.hostDisconnected', 'postcard.greetings']
@@ -48,21 +55,27 @@ const GAPS_OF_LATIN = [
   ...BUTTONS.map((name) => `keyBinds.${name}`),
   ...SIZES.map((size) => `mainMenuSettings.textSize${size}`),
 ]
-const COMMUNITY = { fr: 0, de: 21, es: 4, ja: 20, ko: 8, 'pt-BR': 4, 'zh-CN': 13, 'zh-TW': 20, ru: 3 }
+/** Where a language has another number of these phrases than English. */
+const COMMUNITY: Record<string, number> = {
+  fr: 0,
+  de: 21,
+  es: 4,
+  ja: 20,
+  ko: 8,
+  'pt-BR': 4,
+  'zh-CN': 13,
+  'zh-TW': 20,
+  ru: 3,
+}
 
-describe.each(Object.entries(COMMUNITY))('%s', (language, community) => {
+describe.each(translations)('%s', (language) => {
   const table = new Map(flat(tables[`./locales/${language}.json`]))
   const inEnglish = flat(english)
   const isAsian = /^(ja|ko|zh)/.test(language)
 
   test('says all but its gaps, with the same names and numbers', () => {
     const gaps = [...GAPS_OF_ALL, ...(isAsian || language === 'ru' ? [] : GAPS_OF_LATIN)]
-    expect(
-      inEnglish
-        .filter(([key]) => !table.has(key))
-        .map(([key]) => key)
-        .sort(),
-    ).toEqual(gaps.sort())
+    expect(inEnglish.map(([key]) => key).filter((key) => !table.has(key) && !gaps.includes(key))).toEqual([])
     const placeholders = (text: unknown) => String(text).match(/\{\w+\}/g)
     for (const [key, text] of inEnglish) {
       const own = table.get(key)
@@ -74,7 +87,7 @@ describe.each(Object.entries(COMMUNITY))('%s', (language, community) => {
 
   test('has its own lists, short enough for a pigeon', () => {
     const points = { north: 5, south: 5, east: 5, west: 6, northeast: 4, northwest: 4, southeast: 4, southwest: 4 }
-    const lengths: Record<string, number> = { 'rejections.community': community }
+    const lengths: Record<string, number> = { 'rejections.community': COMMUNITY[language] }
     for (const [point, length] of Object.entries(points)) lengths[`clues.directional.${point}`] = length
     for (const [key, phrases] of inEnglish) {
       if (!Array.isArray(phrases)) continue

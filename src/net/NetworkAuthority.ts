@@ -5,6 +5,7 @@ import type { GameStore } from '@/state/store'
 import { MultiplayerConfig } from './MultiplayerConfig'
 import type { NetworkManager } from './NetworkManager'
 import { RecentIds } from './RecentIds'
+import type { SessionState } from './SessionState'
 
 const SEEN_CAP = 5000
 
@@ -16,6 +17,9 @@ interface Surroundings<Section> {
   applyLiveHit(section: Section, position: Vec3): void
 }
 
+/** Those by which the session tells the game. */
+type Slots = Partial<Pick<SessionState, Extract<keyof SessionState, `on${string}`>>>
+
 /** Between one player's game and its session: tells the host what happens here, and the game what the host decides. */
 export class NetworkAuthority<Section> {
   /** Hits that show here already, this player's own among them. */
@@ -24,6 +28,7 @@ export class NetworkAuthority<Section> {
   /** Of the players who are in the game. */
   readonly remotePlayerScores = new Map<string, number>()
   readonly #unsubscribers: (() => void)[]
+  readonly #slots: Slots
 
   constructor(
     readonly store: GameStore,
@@ -31,7 +36,7 @@ export class NetworkAuthority<Section> {
     readonly surroundings: Surroundings<Section>,
   ) {
     this.#unsubscribers = this.#hearGame()
-    this.#hearSession()
+    this.#slots = this.#hearSession()
   }
 
   #hearGame() {
@@ -52,22 +57,23 @@ export class NetworkAuthority<Section> {
     ]
   }
 
-  #hearSession(): void {
+  #hearSession(): Slots {
     const { networkManager: session, store } = this
+    const slots: Slots = {}
     const isLocal = (playerId: string) => playerId === session.playerId
 
-    session.onPlayerJoined = (player) => {
+    slots.onPlayerJoined = (player) => {
       if (this.remotePlayerScores.has(player.playerId)) return // the host has changed, nobody has come
       this.remotePlayerScores.set(player.playerId, 0)
       gameEvents.emit('playerJoined', player)
     }
-    session.onPlayerLeft = (player) => {
+    slots.onPlayerLeft = (player) => {
       if (this.remotePlayerScores.delete(player.playerId)) gameEvents.emit('playerLeft', player)
     }
-    session.onPlayerMoved = (move) => gameEvents.emit('remotePlayerMoved', move)
-    session.onPlayerCooed = (coo) => gameEvents.emit('remotePlayerCooed', coo)
+    slots.onPlayerMoved = (move) => gameEvents.emit('remotePlayerMoved', move)
+    slots.onPlayerCooed = (coo) => gameEvents.emit('remotePlayerCooed', coo)
 
-    session.onPigeonHit = ({ hitId, gridKey, position, totalPigeons, pigeonsHit }) => {
+    slots.onPigeonHit = ({ hitId, gridKey, position, totalPigeons, pigeonsHit }) => {
       const counted = { gridKey, totalPigeons, pigeonsHit }
       store.updateGridHitData(counted)
       gameEvents.emit('gridHitDataUpdated', counted)
@@ -75,10 +81,10 @@ export class NetworkAuthority<Section> {
       const isNew = this.seenHitIds.remember(hitId)
       if (section && isNew && this.#isNear(position)) this.surroundings.applyLiveHit(section, position)
     }
-    session.onGridHitDataSync = ({ data }) => {
+    slots.onGridHitDataSync = ({ data }) => {
       for (const [gridKey, section] of Object.entries(data)) store.updateGridHitData({ gridKey, ...section })
     }
-    session.onRecentHitsSync = ({ data }) => {
+    slots.onRecentHitsSync = ({ data }) => {
       for (const [gridKey, hits] of Object.entries(data)) {
         const section = this.surroundings.getGridSections().get(gridKey)
         if (!section) continue // it will ask again
@@ -88,29 +94,31 @@ export class NetworkAuthority<Section> {
       }
     }
 
-    session.onScoreUpdate = ({ playerId, score }) => {
+    slots.onScoreUpdate = ({ playerId, score }) => {
       const isLocalPlayer = isLocal(playerId)
       const before = isLocalPlayer ? store.currentScore : (this.remotePlayerScores.get(playerId) ?? 0)
       if (isLocalPlayer) store.setCurrentScore(score)
       else this.remotePlayerScores.set(playerId, score)
       gameEvents.emit('scoreChanged', { playerId, score, delta: score - before, isLocalPlayer })
     }
-    session.onSoulmateUpdate = (soulmate) => gameEvents.emit('soulmateUpdate', soulmate)
-    session.onSoulmateFound = ({ playerId, position }) => {
+    slots.onSoulmateUpdate = (soulmate) => gameEvents.emit('soulmateUpdate', soulmate)
+    slots.onSoulmateFound = ({ playerId, position }) => {
       const isLocalPlayer = isLocal(playerId)
       if (isLocalPlayer) store.setHasFoundSoulmate(true)
       gameEvents.emit('soulmateFound', { position, playerId, isLocalPlayer })
     }
-    session.onPlayerFound = (find) => {
+    slots.onPlayerFound = (find) => {
       const isFinderLocalPlayer = isLocal(find.finderId)
       gameEvents.emit('playerFound', { ...find, isFinderLocalPlayer, isFoundLocalPlayer: isLocal(find.foundId) })
     }
-    session.onLandmarkDiscovered = ({ osmRef, position, playerId }) => {
+    slots.onLandmarkDiscovered = ({ osmRef, position, playerId }) => {
       const name = getLandmarkOnMap(store.currentCity, osmRef) // any player may be the host
       if (!name) return
       const isLocalPlayer = isLocal(playerId)
       gameEvents.emit('landmarkDiscoveredRemote', { osmRef, name, position, playerId, isLocalPlayer })
     }
+    Object.assign(session, slots)
+    return slots
   }
 
   #isNear({ x, z }: Vec3): boolean {
@@ -132,9 +140,6 @@ export class NetworkAuthority<Section> {
 
   dispose(): void {
     for (const unsubscribe of this.#unsubscribers) unsubscribe()
-    const session = this.networkManager
-    session.onPlayerJoined = session.onPlayerLeft = session.onPlayerMoved = session.onPlayerCooed = null
-    session.onPigeonHit = session.onGridHitDataSync = session.onRecentHitsSync = session.onScoreUpdate = null
-    session.onSoulmateUpdate = session.onSoulmateFound = session.onPlayerFound = session.onLandmarkDiscovered = null
+    for (const slot of Object.keys(this.#slots) as (keyof Slots)[]) this.networkManager[slot] = null
   }
 }

@@ -81,7 +81,7 @@ export class CityGrid extends CityState implements City {
         isMobile() ? 4 : 12,
       ),
     )
-    this.container.add(this.trees.inSight)
+    this.container.add(this.trees.inSight, this.tenants.container)
     this.tenants.moveIn(createTenants(this))
     await loadLandmarkWalls(this)
     this.landmarks.models.loadStaticModels()

@@ -365,4 +365,4 @@ const HANDLERS = {
   playerFound: (host, playerId, message) => host.handlePlayerFound(playerId, message),
   recentHitsRequest: (host, playerId, message) => host.handleRecentHitsRequest(playerId, message),
   landmarkDiscovered: (host, playerId, message) => host.handleLandmarkDiscovered(playerId, message),
-} satisfies Partial<Record<keyof ToHost, Handler>>
+} satisfies Record<Exclude<keyof ToHost, 'join'>, Handler> // sessions let players in

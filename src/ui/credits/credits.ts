@@ -1,10 +1,5 @@
-import { LANGUAGE_OPTIONS } from '@/i18n/i18n'
-
 /** Words, and links by their addresses. */
 type Part = string | { text: string; url: string }
-
-/** The typeface of the languages that need more characters comes with their texts. */
-const hasAsianFonts = LANGUAGE_OPTIONS.some(({ value }) => /^(ja|ko|zh)/.test(value))
 
 /** Whose work the game shows. The libraries under it are listed by the build. */
 export const CREDITS: readonly (readonly Part[])[] = [
@@ -17,7 +12,7 @@ export const CREDITS: readonly (readonly Part[])[] = [
   [
     'The typeface is ',
     { text: 'Overpass', url: 'https://overpassfont.org' },
-    hasAsianFonts ? ', with Noto Sans for Asian languages, both under the ' : ', under the ',
+    ', with Noto Sans for Asian languages, both under the ',
     { text: 'SIL Open Font License', url: 'https://openfontlicense.org' },
     '.',
   ],

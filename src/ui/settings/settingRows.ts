@@ -56,7 +56,6 @@ export function firstRows({ store }: Choices): SettingRow[] {
   return [
     choice('language', text('language'), LANGUAGE_OPTIONS, currentLocale(), (code) => void setLocale(code), {
       isList: true,
-      isHidden: LANGUAGE_OPTIONS.length < 2,
     }),
     toggle(
       'fullscreen',

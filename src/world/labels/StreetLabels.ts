@@ -1,4 +1,4 @@
-import type { Group, Object3D, Vector3 } from 'three'
+import type { Object3D, Vector3 } from 'three'
 import { cityManager } from '@/core/CityManager'
 import { isMobile } from '@/core/device/DevicePerformance'
 import { AREA_LABEL_LAYER } from '@/core/renderLayers'
@@ -25,7 +25,6 @@ interface LoadedArea extends PlaceItem {
 }
 
 interface City {
-  readonly container: Group | null
   readonly currentCity: string
   /** What a dive adds to all heights. */
   readonly _swoopOffset: number
@@ -62,9 +61,7 @@ export class StreetLabels implements LabelledPlaces {
     isDense: !isMobile(),
   }
 
-  constructor(readonly city: City) {
-    city.container?.add(this.names.container)
-  }
+  constructor(readonly city: City) {}
 
   async onTileLoaded({ section, turn }: Pick<Tile, 'section' | 'turn'>): Promise<void> {
     const { tileKey, heights, container } = section

@@ -106,7 +106,6 @@ export class WrittenNames {
     const plaques = this.#createMesh('landmark', board, nameVertex, strips + plaqueFragment)
     this.container.add(streets, this.areas, poles, plaques)
     this.container.position.y = -GameConstants.SCENE.GROUND_LEVEL_OFFSET
-    this.container.name = 'names'
   }
 
   /** What is seen now, the farthest first: it is drawn first. */

@@ -149,7 +149,7 @@ describe('the names of the city', () => {
   afterEach(() => vi.unstubAllGlobals())
 
   it('come with a tile, each once, and a landmark stays while another tile lists it', async () => {
-    const labels = new StreetLabels({ container: new Group(), currentCity: 'london', _swoopOffset: 0 })
+    const labels = new StreetLabels({ currentCity: 'london', _swoopOffset: 0 })
     const [first, second] = Object.keys(files).map(tile)
     await labels.onTileLoaded(first)
     await labels.onTileLoaded(second)
@@ -168,7 +168,7 @@ describe('the names of the city', () => {
     const [home] = Object.keys(files)
     const heights: (number | undefined)[] = []
     for (const isFirst of [true, false]) {
-      const labels = new StreetLabels({ container: new Group(), currentCity: 'london', _swoopOffset: 0 })
+      const labels = new StreetLabels({ currentCity: 'london', _swoopOffset: 0 })
       const neighbour = tile('14_8188_5448')
       const house = new Mesh(new BoxGeometry(1e5, 1000, 1e5))
       house.userData.cityMaterialType = 'building'
@@ -183,7 +183,7 @@ describe('the names of the city', () => {
   })
 
   it('of quarters need no depth of the city where they lie over it', () => {
-    const labels = new StreetLabels({ container: new Group(), currentCity: 'london', _swoopOffset: 0 })
+    const labels = new StreetLabels({ currentCity: 'london', _swoopOffset: 0 })
     labels.names.areaUniforms.tSceneDepth.value = new Texture() // as the last picture has left it
     labels.setAreaLabelOcclusionEnabled(false)
     expect(labels.names.areaUniforms.tSceneDepth.value).toBeNull()
@@ -191,7 +191,7 @@ describe('the names of the city', () => {
   })
 
   it('are told of once: a quarter when the bird reaches it, a landmark when somebody takes note', async () => {
-    const labels = new StreetLabels({ container: new Group(), currentCity: 'london', _swoopOffset: 0 })
+    const labels = new StreetLabels({ currentCity: 'london', _swoopOffset: 0 })
     await labels.onTileLoaded(tile('14_8186_5448'))
     const [{ worldPosition }] = labels.loadedLandmarks.get('14_8186_5448') ?? []
     const onArea = vi.fn()

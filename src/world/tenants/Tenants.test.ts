@@ -53,7 +53,6 @@ it('gives them time for a tile in every frame until it leaves, even if it comes 
         while (await turn()) steps[visit]++
         left.push(visit)
       },
-      dispose() {},
     },
   })
   city.createGridSection(1, 2)
@@ -108,7 +107,6 @@ it('tells them the time, and where camera and bird are', async () => {
   city.tenants.moveIn({
     clock: {
       tick: ({ dt, time, camera, bird }) => heard.push([dt, time, camera.x, bird.x]),
-      dispose() {},
     },
   })
   city.camera.position.x = 7

@@ -1,8 +1,10 @@
-import type { Mesh, Vector3 } from 'three'
+import { Group, type Mesh, type Object3D, type Vector3 } from 'three'
 import type { TileSection, TileTurn } from '../tileSection'
 
 /** Somebody who lives on the city's tiles. Each says only what it needs to hear. */
 export interface Tenant {
+  /** All that it draws, placed in the city's own container. Without this nothing of it is seen. */
+  readonly container?: Object3D
   /** The tile is finished. Nobody waits for the answer: ask `tile.turn()` between two pieces of work. */
   enter?(tile: Tile): unknown
   /** The tile leaves, and its meshes are freed right after. Also comes for a section whose tile was never finished. */
@@ -15,7 +17,7 @@ export interface Tenant {
    */
   raise?(lift: number, change: number): unknown
   /** The game is over. No `leave` follows for the tiles that are still there. */
-  dispose(): unknown
+  dispose?(): unknown
 }
 
 /** A finished tile. */
@@ -48,11 +50,18 @@ export interface Step {
  * it is logged, and the others go on.
  */
 export class Tenants implements Tenant {
+  /** Holds what all of them draw, under their names. */
+  readonly container = new Group()
   readonly #all: { name: string; tenant: Tenant }[] = []
 
   /** Under names by which their failures are known. */
   moveIn(tenants: Record<string, Tenant>): void {
-    for (const [name, tenant] of Object.entries(tenants)) this.#all.push({ name, tenant })
+    for (const [name, tenant] of Object.entries(tenants)) {
+      this.#all.push({ name, tenant })
+      if (!tenant.container) continue
+      tenant.container.name = name
+      this.container.add(tenant.container)
+    }
   }
 
   enter(tile: Tile): void {
@@ -78,7 +87,7 @@ export class Tenants implements Tenant {
     this.#all.length = 0
   }
 
-  #tell(news: keyof Tenant, about?: unknown, change?: number): void {
+  #tell(news: News, about?: unknown, change?: number): void {
     for (const { name, tenant } of this.#all) {
       try {
         const answer = (tenant[news] as Call | undefined)?.call(tenant, about, change)
@@ -90,7 +99,8 @@ export class Tenants implements Tenant {
   }
 }
 
+type News = Exclude<keyof Tenant, 'container'>
 type Call = (about?: unknown, change?: number) => unknown
 
-const complain = (name: string, news: keyof Tenant, error: unknown) =>
+const complain = (name: string, news: News, error: unknown) =>
   console.warn(`[CityGrid] "${name}" failed in "${news}":`, error)

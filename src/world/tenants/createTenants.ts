@@ -12,8 +12,8 @@ import type { Tenant } from './Tenants'
 
 /**
  * Who lives on the city's tiles. They move in from top to bottom, and at a game's end the last one goes first. A new
- * tenant is made here and gets a row, which turns the city's news into its own calls. If others ask for it by name, it is
- * a field of `CityState` too.
+ * tenant is made here and gets a row, which names what it draws and turns the city's news into its own calls. If others
+ * ask for it by name, it is a field of `CityState` too.
  */
 export function createTenants(city: City): Record<string, Tenant> {
   const { walls, landmarks, config } = city
@@ -24,11 +24,6 @@ export function createTenants(city: City): Record<string, Tenant> {
   const buoys = new Buoys()
   const windsocks = new WindsockManager()
   const rooftops = canLand() ? new Rooftops() : null
-  for (const [name, thing] of Object.entries({ traffic, lamps, chimneySmoke, buoys, windsocks })) {
-    if (!thing) continue
-    thing.container.name = name
-    city.container?.add(thing.container)
-  }
   city.streetLabels = streetLabels
   city.roadTraffic = traffic
   city.chimneySmoke = chimneySmoke
@@ -45,6 +40,7 @@ export function createTenants(city: City): Record<string, Tenant> {
       dispose: () => landmarks.dispose(),
     },
     streetLabels: {
+      container: streetLabels.names.container,
       enter: (tile) => streetLabels.onTileLoaded(tile),
       leave: (section) => streetLabels.onTileUnloaded(section),
       dispose: () => streetLabels.dispose(),
@@ -60,25 +56,32 @@ export function createTenants(city: City): Record<string, Tenant> {
         traffic.onTileUnloaded(tileKey)
         lamps?.onTileUnloaded(tileKey)
       },
+    },
+    traffic: {
+      container: traffic.container,
       tick: ({ dt, camera }) => traffic.update(dt, camera),
-      dispose() {
-        lamps?.dispose()
-        traffic.dispose()
-      },
+      dispose: () => traffic.dispose(),
+    },
+    lamps: {
+      container: lamps?.container,
+      dispose: () => lamps?.dispose(),
     },
     chimneySmoke: {
+      container: chimneySmoke.container,
       enter: (tile) => chimneySmoke.loadForTile(tile),
       leave: ({ tileKey }) => chimneySmoke.unloadForTile(tileKey),
       tick: ({ time }) => chimneySmoke.update(time),
       dispose: () => chimneySmoke.dispose(),
     },
     buoys: {
+      container: buoys.container,
       enter: (tile) => buoys.createBuoysForTile(tile, config.tileSize),
       leave: ({ tileKey }) => buoys.removeFromTile(tileKey),
       tick: ({ time }) => buoys.update(time),
       dispose: () => buoys.dispose(),
     },
     windsocks: {
+      container: windsocks.container,
       enter: ({ section: { tileKey, heights }, center: { x, z } }) =>
         windsocks.onTileLoaded(tileKey, x, z, config.tileSize, heights),
       leave: ({ tileKey }) => windsocks.onTileUnloaded(tileKey),
@@ -88,7 +91,6 @@ export function createTenants(city: City): Record<string, Tenant> {
     rooftops: {
       enter: (tile) => rooftops?.onTileLoaded(tile, config.tileSize),
       leave: ({ tileKey }) => rooftops?.onTileUnloaded(tileKey),
-      dispose() {},
     },
   }
 }

@@ -11,7 +11,7 @@ import type { ByCity, Workshop } from './workshop'
 const nativeImport: <Module>(url: string) => Promise<Module> = createRequire(import.meta.url)('./nativeImport.cjs')
 
 /** A workshop, and its place on the disk. */
-export interface Bench {
+export interface OpenWorkshop {
   workshop: Workshop
   /** Lays out the workshop's module for the workers, if somebody cleared it away, and tells where. */
   module(): Promise<string>
@@ -24,7 +24,7 @@ export interface Bench {
 const together: ByCity = { names: ['all'], of: () => 'all' }
 
 /** Opens a workshop. In `home` its products lie in folders named after all that they depend on; older ones go. */
-export async function openBench(entry: string, root: string, home: string): Promise<Bench> {
+export async function openWorkshop(entry: string, root: string, home: string): Promise<OpenWorkshop> {
   const modules = await plainModules(entry, root)
   const codeFolder = `code-${hashOf(modules.map(({ code }) => code))}`
   const module = async () => {
