@@ -1,4 +1,4 @@
-import type { Workshop } from '../workshop'
+import type { AssetBuilder } from '../builder'
 import { chimes } from './chimes'
 import { coos, sing } from './coos'
 import { level, pieceLoudness, soundLoudness } from './loudness'
@@ -55,7 +55,7 @@ const sounds: Record<string, Sound> = {
   'soundtrack/wind-bed-loop.mp3': { loudness: -36, loops: true, make: windBed },
 }
 
-export const workshop: Workshop = {
+export const builder: AssetBuilder = {
   // Long sounds come first, so that a short one is the last to be finished.
   files: Object.keys(sounds)
     .map((name) => `audio/${name}`)

@@ -3,7 +3,7 @@ import { createCanvas } from '@napi-rs/canvas'
 import { TITLE_TILE } from '@/menu/titleTile'
 import { CityPlan } from '@/procgen/CityPlan'
 import { drawOverview, drawPreviewRegion, type MapContext } from '@/procgen/previews/drawMaps'
-import type { Workshop } from '../workshop'
+import type { AssetBuilder } from '../builder'
 import { byCity } from './byCity'
 import { type CityFile, cityFile } from './files'
 import { SketchGround } from './ground/SketchGround'
@@ -22,7 +22,7 @@ const OVERVIEW_PIXELS = 160
  * Makes the tiles and maps of the real cities. A city has hundreds of them, so each is made on its first request,
  * except the tile behind the start menu.
  */
-export const workshop: Workshop = {
+export const builder: AssetBuilder = {
   cities: { ...byCity, of: (path) => sketchOf((cityFile(path) as CityFile).city) },
   files: [TITLE_TILE],
   offers: (path) => cityFile(path) !== null,

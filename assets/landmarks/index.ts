@@ -1,8 +1,8 @@
 import { getCityConfig } from '@/core/cities'
 import { hashForcefieldConfig, mergeForcefieldConfig } from '@/world/collision/forcefieldConfig'
+import type { AssetBuilder } from '../builder'
 import { byCity } from '../cities/byCity'
 import { type MapCityId, mapCityIds, sketchOf } from '../cities/landmarks'
-import type { Workshop } from '../workshop'
 import { landmarkModels, writeModel } from './models'
 import { tallModels, wallsKey, writeWalls } from './walls'
 
@@ -27,7 +27,7 @@ for (const city of mapCityIds) {
 }
 
 /** Makes the landmarks that are separate models in the game, and the walls around them that birds bump into. */
-export const workshop: Workshop = {
+export const builder: AssetBuilder = {
   cities: { ...byCity, of: (path) => sketchOf((files.get(path) as Product).city) },
   files: [...files.keys()],
   make: async (path) => (await files.get(path)?.make()) ?? null,

@@ -1,4 +1,4 @@
-import type { Workshop } from '../workshop'
+import type { AssetBuilder } from '../builder'
 import { crowdBird } from './crowdBird'
 import { perchedBird } from './perchedBird'
 import { playerBird } from './playerBird'
@@ -23,7 +23,7 @@ const models: Record<string, () => Promise<Uint8Array>> = {
 }
 
 /** Makes the models of the game's birds, of its golden statues, and of a tree. */
-export const workshop: Workshop = {
+export const builder: AssetBuilder = {
   files: Object.keys(models),
   make: async (path) => (await models[path]?.()) ?? null,
 }

@@ -1,10 +1,10 @@
 import { AnimationMixer, Box3, type Mesh, type Object3D, type SkinnedMesh, Vector3 } from 'three'
 import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
 import { beforeAll, describe, expect, it } from 'vitest'
-import { workshop } from '.'
+import { builder } from '.'
 
 async function load(path: string): Promise<GLTF> {
-  const file = (await workshop.make(path)) as Uint8Array<ArrayBuffer>
+  const file = (await builder.make(path)) as Uint8Array<ArrayBuffer>
   return new GLTFLoader().parseAsync(file.slice().buffer, '')
 }
 
@@ -172,6 +172,6 @@ function enclosedBy({ geometry }: Mesh): number {
 }
 
 it('makes the same bytes on every run', async () => {
-  const make = () => workshop.make('models/pigeon-statue-pose1.glb')
+  const make = () => builder.make('models/pigeon-statue-pose1.glb')
   expect(await make()).toEqual(await make())
 })

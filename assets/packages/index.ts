@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { createRequire } from 'node:module'
 import { build, type Rolldown } from 'vite'
-import type { Workshop } from '../workshop'
+import type { AssetBuilder } from '../builder'
 
 const { resolve } = createRequire(import.meta.url)
 
@@ -37,7 +37,7 @@ const licences = [
 ]
 
 /** Copies files from installed packages. */
-export const workshop: Workshop = {
+export const builder: AssetBuilder = {
   reads: ['package-lock.json', 'assets/fonts/LICENSE'],
   files: [...Object.keys(copies), styleSheet, licenceList],
   offers: (path) => path === libraryList,

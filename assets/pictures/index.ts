@@ -1,4 +1,4 @@
-import type { Workshop } from '../workshop'
+import type { AssetBuilder } from '../builder'
 import { birdIcon, pointingHand, titleLogo } from './drawings'
 import { foliageClump } from './foliageClump'
 import { chatIcon, musicNoteIcon } from './icons'
@@ -16,7 +16,7 @@ const images: Record<string, () => Promise<Uint8Array>> = {
 }
 
 /** Makes the pictures for menu, splash screen and HUD. */
-export const workshop: Workshop = {
+export const builder: AssetBuilder = {
   files: Object.keys(images),
   make: (path) => images[path](),
 }
