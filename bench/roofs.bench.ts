@@ -37,7 +37,7 @@ async function searchForRoofs(bench: Bench): Promise<void> {
   const cityGrid = { getNearestRoofAnchor: rooftops.nearest.bind(rooftops), getBuildingForcefieldYOffset: () => 0 }
   const { flight, bird } = await startFlight({ cityGrid: cityGrid as never })
   flight._swoopPitch = 1
-  flight.setDeltaTime(0.1) // enough for a new search each time
+  flight.setDeltaTime(0.1) // after a step this long each call searches anew
   const search = () => {
     const from = performance.now()
     for (let i = 0; i < SEARCHES; i++) {

@@ -6,7 +6,7 @@ const SECONDS = 10
 /** How many processes run the bots. */
 const FLOCKS = 2
 const REDIS_PORT = 6391
-/** The attacker's port, address, and seconds, which last until all poses are counted. */
+/** Arguments of the attacker: port, address, and enough seconds to last until all poses are counted. */
 const ATTACK = ['2570', '203.0.113.5', '25']
 
 /**

@@ -18,9 +18,9 @@ const fullFold = { arm: 0.9, hand: 2.1 }
 /** Turns a point backward about a vertical axis, by radians. */
 const turnBack = (point: Vector2, pivot: Vector2, angle: number) => point.clone().rotateAround(pivot, -angle)
 
-/** Where the fold moves a point that is fixed to the arm. */
+/** Where a point that is fixed to the arm lies once the wing is folded. */
 export const armMoves = (point: Vector2, fold: number) => turnBack(point, shoulder, fullFold.arm * fold)
-/** Where the fold moves a point that is fixed to the hand. */
+/** Where a point that is fixed to the hand lies once the wing is folded. */
 export const handMoves = (point: Vector2, fold: number) =>
   turnBack(point, wrist, fullFold.hand * fold)
     .add(armMoves(wrist, fold))
@@ -39,7 +39,7 @@ export const onLine = (s: number) => {
   const [x, z] = line(s)
   return new Vector2(x, z)
 }
-/** Where the fold moves a place on the leading line. */
+/** Where a place on the leading line lies once the wing is folded. */
 export const lineMoves = (s: number, fold: number) => (s < 1 ? armMoves : handMoves)(onLine(s), fold)
 
 /** Height of the leading line. */

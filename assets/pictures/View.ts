@@ -4,9 +4,9 @@ export interface Lens {
   eye: Vector3
   /** Degrees by which the camera looks to the right. */
   turn: number
-  /** Degrees by which it looks down. */
+  /** Degrees by which the camera looks down. */
   dip: number
-  /** Degrees by which it is tilted clockwise. */
+  /** Degrees by which the camera is tilted clockwise. */
   roll?: number
   /** Field of view from the picture's top to its bottom, degrees. */
   height: number

@@ -8,7 +8,7 @@ export interface Plot {
   z: number
   width: number
   depth: number
-  /** Turn about its middle, radians. */
+  /** Radians by which the building is turned about its middle. */
   turn?: number
 }
 

@@ -6,7 +6,7 @@ import type { SketchGround } from '../ground/SketchGround'
 import { toPlan } from '../ground/sketch'
 import { type MapCityId, type SketchArea, sketchAreas } from '../landmarks'
 
-/** Roads without a name are left out of a places file once its roads are this long together. Metres. */
+/** Length of all roads in a places file after which it leaves out those without a name. Metres. */
 const ROADS_AMONG_PLACES = 7000
 /**
  * How many street names of a tile have high priority. Each label costs a texture, so the longest streets come first.

@@ -75,7 +75,7 @@ function paintBody(color: Color, across: number, down: number): void {
   const angle = Math.PI * down
   const front = smoothstep(0.25, 0.75, down)
   scaleAt(scale, (FRONT - section) * 3.4, down * 25)
-  const place = section + 0.7 * (scale.own - 0.5) // colours meet along feathers, not along a line
+  const place = section + 0.7 * (scale.own - 0.5) // colours change from feather to feather
   const shimmer = 0.5 + 0.5 * Math.sin(2.2 * angle + 2.6 * section + 1.5 * scale.own)
 
   color.copy(blue).lerp(pale, 0.3 * smoothstep(7, 5, section) * (1 - front))
