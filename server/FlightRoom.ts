@@ -1,21 +1,22 @@
 import { type Client, type ClientPrivate, matchMaker, Protocol, Room, ServerError } from '@colyseus/core'
 import { WindSystem } from '@/core/wind'
-import { HostAuthority, type HostVoice } from '@/net/host/HostAuthority'
+import { HostAuthority, type HostOutput } from '@/net/host/HostAuthority'
 import { MultiplayerConfig } from '@/net/MultiplayerConfig'
 import { type FromHost, readGame } from '@/net/messages'
 import { randomRoomCode, SERVER_CODE_LENGTH } from '@/net/roomCodes'
 import { FlightState, PlayerState, SoulmateState } from './FlightState'
 
-/** Whose line was cut may come back so long. */
+/** How long the seat of a disconnected player is kept. */
 const RECONNECTION_SECONDS = 20
-/** The same before the game begins: players of phones leave it to send their friends the code. */
+/** How long a seat is kept before the game starts: players leave the app to send their friends the code. */
 const WAITING_RECONNECTION_SECONDS = 300
-/** Of one process: `npm run bench -- server` says what it can carry. */
+/** Rooms in one process. `npm run bench -- server` measures how many it can carry. */
 const MAX_ROOMS = 600
 
 /**
- * A game of devices that can't host one. The rules are those of every host. It ends when its creator leaves. Seats have no
- * end: who is one too many gets in to be told, and who asks for a seat without coming takes nobody's.
+ * A game on the server, for devices that can't host one. It follows the rules of `HostAuthority`, and ends when its
+ * creator leaves. Any number of seats can be reserved, so that unused reservations can't keep players out. `onJoin`
+ * refuses those for whom there is no room.
  */
 export class FlightRoom extends Room<FlightState> {
   override patchRate = MultiplayerConfig.POSITION_SYNC_INTERVAL
@@ -24,8 +25,8 @@ export class FlightRoom extends Room<FlightState> {
   readonly #wind = new WindSystem()
   #creatorId: string | null = null
   #hasStarted = false
-  /** Players whose line was cut. */
-  readonly #absent = new Set<ReturnType<FlightRoom['allowReconnection']>>()
+  /** Disconnected players whose seats are kept. */
+  readonly #reconnections = new Set<ReturnType<FlightRoom['allowReconnection']>>()
 
   override async onCreate(options: unknown): Promise<void> {
     const game = readGame(options)
@@ -36,7 +37,7 @@ export class FlightRoom extends Room<FlightState> {
     this.state.city = game.city
     this.state.gameMode = game.gameMode
     this.#wind.enableRealtimeSync()
-    this.#authority = new HostAuthority({ ...game, ...this.#voice })
+    this.#authority = new HostAuthority({ ...game, ...this.#output })
     this.onMessage('*', (client, type, message) => {
       if (type === 'gameStart') this.#start(client)
       else this.#authority?.receive(client.sessionId, String(type), message)
@@ -55,19 +56,19 @@ export class FlightRoom extends Room<FlightState> {
 
   override async onLeave(client: Client, isWanted: boolean): Promise<void> {
     const { sessionId } = client
-    if (!this.#authority?.players.has(sessionId)) return // was never let in
+    if (!this.#authority?.players.has(sessionId)) return // the player was refused
     const isBack = !isWanted && (await this.#awaitReturn(client))
-    if (isBack) return void this.#authority.addPlayer(sessionId) // and hears what has happened meanwhile
+    if (isBack) return void this.#authority.addPlayer(sessionId) // sends the player what has happened meanwhile
     this.#authority.removePlayer(sessionId)
     if (sessionId !== this.#creatorId) return
     this.broadcast('hostDisconnected')
-    void this.disconnect() // it waits for this very method
+    void this.disconnect() // not awaited: it waits for this method
   }
 
-  /** Everybody is sent home: a wish of the players' own would look different. */
+  /** Disconnects all players when the server shuts down. The close code tells them that they didn't leave themselves. */
   override onBeforeShutdown(): void {
     void this.disconnect(Protocol.WS_SERVER_DISCONNECT)
-    this.reservedSeats = {} // the server would wait for those who have asked for one
+    this.reservedSeats = {} // the server would wait for players with a reserved seat
     this.resetAutoDisposeTimeout(0)
   }
 
@@ -77,30 +78,33 @@ export class FlightRoom extends Room<FlightState> {
 
   async #awaitReturn(client: Client): Promise<boolean> {
     const seconds = this.#hasStarted ? RECONNECTION_SECONDS : WAITING_RECONNECTION_SECONDS
-    const absence = this.allowReconnection(client, seconds)
-    this.#absent.add(absence)
+    const reconnection = this.allowReconnection(client, seconds)
+    this.#reconnections.add(reconnection)
     try {
-      const returned = await absence
-      if (this.#hasStarted) returned.send('gameStart', {}) // it may not have heard of it
+      const returned = await reconnection
+      if (this.#hasStarted) returned.send('gameStart', {}) // the player may have missed the start
       return true
     } catch {
       return false
     } finally {
-      this.#absent.delete(absence)
+      this.#reconnections.delete(reconnection)
     }
   }
 
   #start(client: Client): void {
     if (client.sessionId !== this.#creatorId || this.#hasStarted) return
     this.#hasStarted = true
-    for (const absence of this.#absent) {
-      this.clock.setTimeout(() => absence.reject(new Error('The game has begun.')), RECONNECTION_SECONDS * 1000)
+    for (const reconnection of this.#reconnections) {
+      this.clock.setTimeout(() => reconnection.reject(new Error('The game has begun.')), RECONNECTION_SECONDS * 1000)
     }
     this.broadcast('gameStart', {}, { except: client })
   }
 
-  /** What changes all the time goes into the state, which is sent once a tick. The rest is said as it is. */
-  readonly #voice: HostVoice = {
+  /**
+   * Sends the authority's messages. What changes all the time, such as positions, goes into the room's state, whose
+   * changes are sent once per tick.
+   */
+  readonly #output: HostOutput = {
     onBroadcast: (type, message, except) => {
       const { players } = this.state
       if (type === 'playerMoved') {
@@ -119,12 +123,12 @@ export class FlightRoom extends Room<FlightState> {
       }
     },
     onSendTo: (playerId, type, message) => {
-      if (type === 'playerJoined' || type === 'scoreUpdate') return // the state has them
+      if (type === 'playerJoined' || type === 'scoreUpdate') return // the room's state already has them
       this.clients.find(({ sessionId }) => sessionId === playerId)?.send(type, message)
     },
   }
 
-  /** Bytes that are no message would end the whole server. */
+  /** Disconnects a client that sends invalid bytes. Otherwise they would crash the whole server. */
   override _onMessage(client: Client & ClientPrivate, buffer: Buffer): void {
     try {
       super._onMessage(client, buffer)
@@ -133,7 +137,7 @@ export class FlightRoom extends Room<FlightState> {
     }
   }
 
-  /** And so would errors, without this method. */
+  /** Logs errors of this room's methods, which would otherwise crash the whole server. */
   override onUncaughtException(error: Error, method: string): void {
     if (!(error.cause instanceof ServerError)) console.warn(`[room] ${method}:`, error.message)
   }

@@ -1,6 +1,6 @@
 import { MapSchema, type SchemaType, schema } from '@colyseus/schema'
 
-// What every player of a room has before its eyes. Only what has changed is sent, once a tick.
+// The state of a room, which is kept in sync with all its players. Only changes are sent, once per tick.
 
 export const PlayerState = schema({
   x: 'float32',

@@ -1,12 +1,14 @@
 import type { WebSocket } from 'ws'
 
-/** A player sends some 25, and a coo over a flock a hundred at once. */
+/**
+ * Messages that a socket may send per second. A player sends some 25, and a hundred at once after a coo over a flock.
+ */
 const MESSAGES_A_SECOND = 400
 
-/** What waits in the line isn't read either. */
+/** Closes a socket at once, and ignores messages that it has already received. */
 export const cutOff = (socket: WebSocket): void => socket.removeAllListeners('message').terminate()
 
-/** Whoever sends more is cut off. */
+/** Closes a socket as soon as it sends more than `MESSAGES_A_SECOND`. */
 export function limitMessages(socket: WebSocket): void {
   let count = 0
   const second = setInterval(() => {

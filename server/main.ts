@@ -1,10 +1,11 @@
 import { serve } from './serve'
 
 /**
- * `npm run server`: until it is asked to end. Players are sent home first. `--beside-page`: as a part of `npm start`.
+ * Runs the server until the process gets SIGINT or SIGTERM, then ends all rooms. `--beside-page` is for `npm start`: if
+ * the port is taken, it leaves the players to the server that runs there.
  *
- * The script in `package.json` says `exec`, since the shell between npm and this process would keep the signal to itself.
- * Windows doesn't know that word, and takes the second half.
+ * The script in `package.json` uses `exec`, since a shell between npm and this process would not pass on the signal.
+ * Windows has no `exec`, and runs the command after `||`.
  */
 export default async function main([option]: string[]): Promise<number> {
   const { PORT = 2567, REDIS_URL: redisUrl, PUBLIC_ADDRESS: publicAddress, TRUST_PROXY = '0' } = process.env

@@ -6,19 +6,19 @@ import { RedisDriver } from '@colyseus/redis-driver'
 import { RedisPresence } from '@colyseus/redis-presence'
 import { WebSocketTransport } from '@colyseus/ws-transport'
 import express from 'express'
-import { Callers } from './Callers'
+import { AddressLimits } from './AddressLimits'
 import { FlightRoom } from './FlightRoom'
 import { limitMessages } from './limitMessages'
 import { createSignalling } from './signalling'
 
 export interface ServerOptions {
-  /** 0: any that is free. */
+  /** Port to listen at. 0 takes any free one. */
   port: number
-  /** Several processes share their rooms through it. */
+  /** Address of the Redis through which several processes share their rooms. */
   redisUrl?: string
-  /** "host:port" of this very process: a room is joined where it lives. */
+  /** "host:port" at which players reach this process. They need it to join the rooms that run here. */
   publicAddress?: string
-  /** How many stand before this server and tell it for whom they call. */
+  /** How many reverse proxies stand before this server and pass on the client's address. */
   proxies?: number
 }
 
@@ -38,7 +38,7 @@ function answerHealth(response: ServerResponse): void {
   response.end(JSON.stringify({ rooms: roomCount, players: ccu }))
 }
 
-/** Whoever enters a room has asked for a seat before. */
+/** Whether the socket's player has reserved a seat in its room, as every player has to first. */
 function hasSeat({ url = '' }: IncomingMessage): boolean {
   const { pathname, searchParams } = new URL(url, 'ws://here')
   const room = matchMaker.getLocalRoomById(pathname.split('/').at(-1) ?? '')
@@ -48,57 +48,58 @@ function hasSeat({ url = '' }: IncomingMessage): boolean {
 const { controller } = matchMaker
 const invoke = controller.invokeMethod.bind(controller)
 
-/** Phones ask for a room before they enter it. */
-function limitRequests(callers: Callers): void {
+/** Applies the address limits to the HTTP requests with which phones open and join rooms. */
+function limitRequests(limits: AddressLimits): void {
   controller.exposedMethods = ['create', 'joinById', 'reconnect']
   controller.invokeMethod = async (method, room, options, context) => {
-    const address = context?.req ? callers.addressOf(context.req) : null
+    const address = context?.req ? limits.addressOf(context.req) : null
     const ask = () => invoke(method, room, options, context)
-    if (method !== 'create') return callers.tryCode(address, ask)
-    await callers.countRoom(address)
+    if (method !== 'create') return limits.tryCode(address, ask)
+    await limits.countRoom(address)
     return ask()
   }
 }
 
 /**
- * One port for rooms, for players who look for one another (`/peer`), and for whoever asks how it is (`/health`). A proxy
- * may put all of it under a path of its own.
+ * Starts the server. One port serves the rooms, the signalling for browsers (`/peer`) and a status report (`/health`).
+ * A proxy may put all of them under a path of its own.
  */
 export async function serve({ port, redisUrl, publicAddress, proxies = 0 }: ServerOptions) {
   if (redisUrl && !publicAddress)
     throw new Error('With REDIS_URL each process needs its own PUBLIC_ADDRESS, "host:port".')
-  const pages = express().disable('x-powered-by')
+  const app = express().disable('x-powered-by')
   const http = createServer((request, response) =>
-    request.url?.endsWith('/health') ? answerHealth(response) : pages(request, response),
+    request.url?.endsWith('/health') ? answerHealth(response) : app(request, response),
   )
-  const callers = new Callers(proxies)
-  const signalling = createSignalling(http, callers)
-  pages.use('/peer', signalling.pages)
+  const limits = new AddressLimits(proxies)
+  const signalling = createSignalling(http, limits)
+  app.use('/peer', signalling.app)
 
   const game = new Server({
     greet: false,
-    logger: { ...console, info() {}, debug() {} }, // a line for each player who comes back in vain
+    logger: { ...console, info() {}, debug() {} }, // would log every player who fails to reconnect
     gracefullyShutdown: false,
     transport: new RoomTransport({ server: http, maxPayload: LONGEST_REQUEST }),
     ...(redisUrl && { presence: new RedisPresence(redisUrl), driver: new RedisDriver(redisUrl), publicAddress }),
   })
-  limitRequests(callers)
+  limitRequests(limits)
   game.define('game', FlightRoom)
 
-  // Both want the same upgrades, and each would end the other's.
+  // Rooms and signalling both handle every upgrade to a WebSocket, and would close each other's. So this calls one of
+  // them.
   const [toRooms] = http.listeners('upgrade')
   async function welcome(request: IncomingMessage, socket: Duplex, head: Buffer): Promise<void> {
-    const address = callers.addressOf(request)
+    const address = limits.addressOf(request)
     const isPeer = /\/peer\/peerjs\?/.test(request.url ?? '')
-    const isCounted = await callers.countSocket(address, socket)
+    const isCounted = await limits.countSocket(address, socket)
     const isWelcome = isCounted && (isPeer ? await signalling.mayEnter(request, address) : hasSeat(request))
     if (!isWelcome) refuse(socket)
     else if (isPeer) signalling.enter(request, socket, head, address)
     else toRooms.call(http, request, socket, head)
   }
   http.removeAllListeners('upgrade').on('upgrade', (request, socket, head) => {
-    socket.on('error', () => socket.destroy()) // nobody else listens yet
-    welcome(request, socket, head).catch(() => socket.destroy()) // not even its address makes sense
+    socket.on('error', () => socket.destroy()) // without a listener, an error would end the process
+    welcome(request, socket, head).catch(() => socket.destroy()) // the request may be malformed
   })
   const [answer] = http.listeners('request')
   http.removeAllListeners('request').on('request', (request: IncomingMessage, response: ServerResponse) => {
@@ -107,10 +108,10 @@ export async function serve({ port, redisUrl, publicAddress, proxies = 0 }: Serv
     response.writeHead(413, { connection: 'close' }).end()
   })
 
-  await Promise.race([game.listen(port), redisUrl ? giveUp(redisUrl) : new Promise<never>(() => {})])
+  await Promise.race([game.listen(port), redisUrl ? redisTimeout(redisUrl) : new Promise<never>(() => {})])
   return {
     port: (http.address() as AddressInfo).port,
-    /** Sends all players of rooms home. Those who wait for others look for the next server by themselves. */
+    /** Ends all rooms. Browsers reconnect to the signalling by themselves when the server is back. */
     async close() {
       signalling.close()
       await game.gracefullyShutdown(false)
@@ -121,7 +122,7 @@ export async function serve({ port, redisUrl, publicAddress, proxies = 0 }: Serv
 const refuse = (socket: Duplex) =>
   socket.end('HTTP/1.1 403 Forbidden\r\nconnection: close\r\n\r\n', () => socket.destroy())
 
-const giveUp = (redisUrl: string) =>
+const redisTimeout = (redisUrl: string) =>
   new Promise<never>((_, reject) =>
     setTimeout(reject, REDIS_WAIT_MS, new Error(`There is no Redis at ${new URL(redisUrl).host}.`)),
   )

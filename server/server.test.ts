@@ -26,7 +26,7 @@ const soon = (check: () => void) => vi.waitFor(check, { timeout: 15_000, interva
 const health = async () => (await fetch(`http://127.0.0.1:${server.port}/health`)).json()
 const position = { x: 550, y: 100, z: 550 }
 
-test('players share a room, its rules and its end', async () => {
+test('players in a room play the same game until its creator leaves', async () => {
   const creator = add()
   const code = await creator.createLobby({ city: 'paris', gameMode: 'soulmate' })
   expect(code).toMatch(/^[A-Z2-9]{5}$/)
@@ -37,7 +37,7 @@ test('players share a room, its rules and its end', async () => {
   await other.joinLobby(code)
   expect(await other.waitForCity()).toBe('paris')
   await soon(() => expect([creator.remotePlayers.size, other.remotePlayers.size]).toEqual([1, 1]))
-  other.broadcastGameStart() // is not its to say
+  other.broadcastGameStart() // only the creator can start the game
   creator.broadcastGameStart()
   await soon(() => expect(told).toEqual(['start']))
 
@@ -60,7 +60,7 @@ test('players share a room, its rules and its end', async () => {
   await soon(async () => expect(await health()).toEqual({ rooms: 0, players: 0 }))
 })
 
-test.each(['creator', 'guest'])('a game begins while the line of its %s is cut', async (whose) => {
+test.each(['creator', 'guest'])('a game also starts for a %s who is disconnected at that moment', async (whose) => {
   const creator = add()
   const guest = add()
   const code = await creator.createLobby({ city: 'paris', gameMode: 'soulmate' })
@@ -70,14 +70,14 @@ test.each(['creator', 'guest'])('a game begins while the line of its %s is cut',
   await soon(() => expect([creator.remotePlayers.size, guest.remotePlayers.size]).toEqual([1, 1]))
   const cut = whose === 'creator' ? creator : guest
   const { clients } = matchMaker.getLocalRoomById(code)
-  const line = clients.getById(cut.playerId ?? '')?.ref as WebSocket | undefined
-  line?.terminate()
+  const connection = clients.getById(cut.playerId ?? '')?.ref as WebSocket | undefined
+  connection?.terminate()
   await soon(() => expect(cut.isConnected).toBe(false))
   creator.broadcastGameStart()
   await soon(() => expect([told, creator.isConnected, guest.isConnected]).toEqual([['start'], true, true]))
 })
 
-test('whoever comes back after a cut line hears what the others have found meanwhile', async () => {
+test('a player who reconnects learns what the others have found meanwhile', async () => {
   const [creator, other] = [add(), add()]
   const code = await creator.createLobby({ city: 'paris', gameMode: 'soulmate' })
   await other.joinLobby(code)
@@ -89,14 +89,14 @@ test('whoever comes back after a cut line hears what the others have found meanw
     creator.sendPigeonHit('a:1', '5,5', position)
     creator.sendLandmarkDiscovered(osmRef, 'You lose', position)
   }
-  const line = matchMaker.getLocalRoomById(code).clients.find(({ sessionId }) => sessionId === other.playerId)
-  line?.leave(1011)
+  const connection = matchMaker.getLocalRoomById(code).clients.find(({ sessionId }) => sessionId === other.playerId)
+  connection?.leave(1011)
   await isBack
   await soon(() => expect(other.landmarks.get(osmRef)?.name).toBe(name))
   expect(other.gridHitData.get('5,5')?.pigeonsHit).toBe(1)
 })
 
-test('a room holds eight', async () => {
+test('a room holds eight players', async () => {
   const creator = add()
   const code = await creator.createLobby({ city: 'tokyo', gameMode: 'findEachOther' })
   for (let player = 1; player < MultiplayerConfig.MAX_PLAYERS; player++) await add().joinLobby(code)

@@ -3,22 +3,22 @@ import { Belongings } from './Belongings'
 
 afterEach(() => vi.restoreAllMocks())
 
-it('gives back everything once, last first, past a failure', () => {
+it('disposes of everything once, in reverse order, even when one thing fails', () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
-  const mine = new Belongings()
+  const disposables = new Belongings()
   const order: string[] = []
   const page = new EventTarget()
-  mine.keep({ dispose: () => order.push('first') })
-  mine.onDispose(() => {
+  disposables.keep({ dispose: () => order.push('first') })
+  disposables.onDispose(() => {
     throw new Error('lost')
   })
-  page.addEventListener('blur', () => order.push('heard'), { signal: mine.signal })
-  mine.onDispose(() => order.push('last'))
+  page.addEventListener('blur', () => order.push('heard'), { signal: disposables.signal })
+  disposables.onDispose(() => order.push('last'))
 
   page.dispatchEvent(new Event('blur'))
-  mine.dispose()
-  mine.dispose()
+  disposables.dispose()
+  disposables.dispose()
   page.dispatchEvent(new Event('blur'))
   expect(order).toEqual(['heard', 'last', 'first'])
-  expect(mine.signal.aborted).toBe(false) // ready for a second life
+  expect(disposables.signal.aborted).toBe(false) // a new signal, since it can be used again
 })

@@ -1,20 +1,20 @@
-/** What an object must give back, undone last in, first out. Disposing twice does nothing more. */
+/** Collects what an object has to dispose of at its end, and disposes of it in reverse order. Can be used again then. */
 export class Belongings {
   readonly #undo: (() => void)[] = []
   #listening: AbortController | undefined
 
-  /** const sky = mine.keep(new SphereGeometry()) */
+  /** Returns `thing`, which `dispose` will dispose of: `const sky = disposables.keep(new SphereGeometry())`. */
   keep<T extends { dispose(): void }>(thing: T): T {
     this.onDispose(() => thing.dispose())
     return thing
   }
 
-  /** mine.onDispose(gameEvents.on('pigeonHit', score)) */
+  /** Adds a function that `dispose` calls: `disposables.onDispose(gameEvents.on('pigeonHit', score))`. */
   onDispose(undo: () => void): void {
     this.#undo.push(undo)
   }
 
-  /** window.addEventListener('blur', pause, { signal: mine.signal }) */
+  /** Signal that `dispose` aborts, for listeners: `addEventListener('blur', pause, { signal: disposables.signal })`. */
   get signal(): AbortSignal {
     if (!this.#listening) {
       const listening = new AbortController()

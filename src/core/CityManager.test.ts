@@ -10,7 +10,7 @@ beforeEach(() => {
 
 afterEach(() => vi.restoreAllMocks())
 
-it('stays where it is when asked for a city that does not exist', () => {
+it('keeps the current city when asked for one that does not exist', () => {
   const warnings = vi.spyOn(console, 'warn').mockImplementation(() => {})
   expect(manager.setCurrentCity('paris')).toBe(true)
   expect(manager.setCurrentCity('atlantis')).toBe(false)
@@ -32,7 +32,7 @@ it('gives more clues in a city that has been explored, up to one reply in five',
   expect(manager.getScaledClueProbability(0.15, 1)).toBe(0.2)
 })
 
-it('knows where its landmarks stand', () => {
+it('finds the tile on which a landmark stands', () => {
   manager.setCurrentCity('nyc')
   const frame = manager.getWorldFrame()
   const { x, z } = latLonToWorld(frame, { lat: 40.6892, lon: -74.0445 }) // Statue of Liberty

@@ -4,13 +4,16 @@ import { fileAddress } from './fileAddress'
 import type { WorldBounds } from './GridCoverage'
 import type { WorldFrame } from './tileMaths'
 
-/** Knows which city is being played and answers for it. */
+/** Holds the id of the current city, and reads its configuration. */
 export class CityManager {
   currentCity: CityId = 'london-abridged'
-  /** Phones keep downloaded cities in a folder of their own. Answers null where the game's own folder holds. */
+  /**
+   * Set on phones: returns the folder of a downloaded city, or null if the files that came with the game are to be
+   * used.
+   */
   _mobileAssetResolver: ((cityId: string, kind: AssetKind) => string | null) | null = null
 
-  /** False, and no change, for a city that does not exist. */
+  /** Changes the current city. Returns false, and changes nothing, if there is no such city. */
   setCurrentCity(cityId: string): boolean {
     if (!isCityId(cityId)) {
       console.warn(`City ${cityId} not found, keeping current city: ${this.currentCity}`)
@@ -28,7 +31,7 @@ export class CityManager {
     return this.getCurrentConfig().name
   }
 
-  /** Address of a file, or of the folder of that kind. */
+  /** Address of a file of the current city, or of the folder for that kind of files. */
   getAssetPath(kind: AssetKind, fileName = ''): string {
     return this.getAssetPathForCity(this.currentCity, kind, fileName)
   }
@@ -42,7 +45,7 @@ export class CityManager {
     return this.getCurrentConfig().world.bounds
   }
 
-  /** What `latLonToWorld` and `CoordUtils` need to know. */
+  /** The current city's position on the map, as `latLonToWorld` and `CoordUtils` need it. */
   getWorldFrame(): WorldFrame {
     const { osm, world } = this.getCurrentConfig()
     return { zoom: osm.zoomLevel, baseTileX: osm.baseTile.x, baseTileY: osm.baseTile.y, tileSize: world.tileSize }
@@ -68,7 +71,7 @@ export class CityManager {
     return this.getCurrentConfig().visuals.postProcessing
   }
 
-  /** Clues come more often the more of the city's landmarks (0 to 1) have been discovered. */
+  /** Raises the probability of a clue with the share of the city's landmarks (0 to 1) that have been discovered. */
   getScaledClueProbability(probability: number, explored = 0): number {
     return Math.min(probability * (1 + 0.5 * explored), 0.2)
   }

@@ -8,7 +8,7 @@ interface Events {
 
 afterEach(() => vi.restoreAllMocks())
 
-it('runs nested events to their end, in the order of subscription, past a handler that throws', () => {
+it('calls handlers in the order of subscription, nested events first, even when one throws', () => {
   const errors = vi.spyOn(console, 'error').mockImplementation(() => {})
   const bus = new EventBus<Events>()
   const seen: unknown[] = []
@@ -26,7 +26,7 @@ it('runs nested events to their end, in the order of subscription, past a handle
   expect(errors.mock.calls).toEqual([['Error in event handler for outer:', failure]])
 })
 
-it('holds a handler once, and forgets it however often it is told', () => {
+it('subscribes a handler only once, and may unsubscribe it more than once', () => {
   const bus = new EventBus<Events>()
   const heard = vi.fn()
   const stop = bus.on('outer', heard)

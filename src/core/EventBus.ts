@@ -6,7 +6,7 @@ type Handler<Payload> = (payload: Payload) => void
 export class EventBus<Events extends object> {
   readonly listeners = new Map<keyof Events, Set<Handler<never>>>()
 
-  /** Returns what ends the subscription; calling that twice does no harm. */
+  /** Subscribes to an event. Returns a function that unsubscribes; calling it twice does no harm. */
   on<Name extends keyof Events>(event: Name, handler: Handler<Events[Name]>): () => void {
     let handlers = this.listeners.get(event)
     if (!handlers) {
@@ -39,23 +39,23 @@ export class EventBus<Events extends object> {
   }
 }
 
-/** What happens in a game, and what is said about it. A `gridKey` names a section: "12,-7". */
+/** Events of a running game. `gridKey` is the key of a section, "12,-7". */
 export interface GameEvents {
   /** A coo has hit a pigeon of the city. */
   pigeonHit: { hitId: string; gridKey: string; position: Vec3; isSoulmate: boolean }
-  /** Found by a coo here, or told by the network: only then there is a `playerId`. */
+  /** The soulmate has been found. `playerId` is only set when the network reports it. */
   soulmateFound: { position: Vec3; playerId?: string; isLocalPlayer?: boolean }
-  /** The players are named in a network game only. */
+  /** A score has changed by `delta`. The player is only given in a multiplayer game. */
   scoreChanged: { score: number; delta: number; playerId?: string; isLocalPlayer?: boolean }
   gridHitDataUpdated: { gridKey: string; totalPigeons: number; pigeonsHit: number }
-  /** The bird has entered another section: its indices. */
+  /** The bird has entered the section with these indices. */
   gridSectionChanged: { x: number; z: number }
-  /** The player starts a coo in a network game. */
+  /** This player starts a coo in a multiplayer game. */
   playerCoo: { position: Vec3; radius: number }
-  /** The player's coo has reached another player in a find-each-other game. */
+  /** This player's coo has reached another player in a find-each-other game. */
   playerFoundLocal: { targetPlayerId: string; position: Vec3 }
 
-  // What the network reports
+  // Events that the network session reports
   playerJoined: { playerId: string; position: Vec3 }
   playerLeft: { playerId: string }
   remotePlayerMoved: {
@@ -66,7 +66,7 @@ export interface GameEvents {
     rotation: number // heading, radians
     seq: number
     landed: boolean
-    alt: number // how much higher that bird is drawn
+    alt: number // units to add to the height at which the bird is drawn
   }
   remotePlayerCooed: { playerId: string; position: Vec3; radius: number }
   playerFound: {
@@ -88,10 +88,10 @@ export interface GameEvents {
     position: Vec3
     velocity: { x: number; z: number }
     found: boolean
-    foundBy: string // "" before it is found
+    foundBy: string // id of the player who found it, "" before
     seq: number
   }
 }
 
-/** Lives as long as the page; the end of a game clears it. */
+/** The bus for the events of the running game. It is cleared when a game ends. */
 export const gameEvents = new EventBus<GameEvents>()

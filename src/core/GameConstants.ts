@@ -1,14 +1,14 @@
 /**
- * Gameplay tuning, one table for the whole game. Read a value where you use it and keep no copy: the settings write
- * `PIGEON.CLUE_PROBABILITY`, and the tuning console writes many others, while a game runs.
+ * Values that tune the gameplay. Read a value where you use it and keep no copy: the settings change
+ * `PIGEON.CLUE_PROBABILITY`, and the tuning console many others, while a game runs.
  *
- * Lengths are world units (metres), speeds units a second, angles radians, durations seconds unless the key ends in
- * `_MS` or the comment says otherwise.
+ * Lengths are in world units (metres), speeds in units per second, angles in radians, and durations in seconds, unless
+ * the key ends in `_MS` or a comment says otherwise.
  *
- * "unread" stands by values that nothing reads. Whoever begins to read one takes the word away.
+ * No code reads the values marked "unread". Remove the mark when you use one.
  */
 export const GameConstants = {
-  /** The grid in which pigeons, seeds and found pigeons are counted; not the map tiles. */
+  /** The grid of sections, in which pigeons and seeds are counted. Its cells aren't the map tiles. */
   GRID: {
     POINT_WIDTH: 100, // along x
     POINT_HEIGHT: 100, // along z
@@ -18,7 +18,7 @@ export const GameConstants = {
 
   PLAYER: {
     MAX_TILT_ANGLE: Math.PI / 18,
-    TILT_SPEED: 2, // a second
+    TILT_SPEED: 2, // rate of easing, per second
     ROTATION_SPEED: 2, // unread
     ACCELERATION: 95, // units/s²
     DECELERATION: 45, // units/s²
@@ -33,11 +33,11 @@ export const GameConstants = {
     IDLE_WOBBLE: { enabled: true, amplitude: 0.09, enterSpeed: 2.5, exitSpeed: 5 },
   },
 
-  /** The radius is a strength factor, not a length. */
+  /** The player's call. Its radius is a factor for its strength, not a length. */
   COO: {
     BASE_RADIUS: 1,
     MAX_RADIUS: 3,
-    DECAY_RATE: 0.0375, // radius lost a second, down to the base
+    DECAY_RATE: 0.0375, // radius lost per second, down to `BASE_RADIUS`
     BOOST_AMOUNT: 0.125, // radius gained by a group of seeds
     EFFECT_DURATION: 1, // unread
     EFFECT_FORWARD_DISTANCE: 35,
@@ -51,46 +51,46 @@ export const GameConstants = {
   },
 
   PIGEON: {
-    RENDER_ORDER: 250, // also of the player's model
-    COUNT_RANGE: { min: 10, max: 30 }, // a section; for estimates, see sectionPigeonCount for the count itself
+    RENDER_ORDER: 250, // also for the player's model
+    COUNT_RANGE: { min: 10, max: 30 }, // per section, for estimates; `sectionPigeonCount` returns the real number
     HEIGHT_RANGE: { min: 75, max: 125 },
     SPEED_RANGE: { min: 10, max: 30 },
     SOULMATE_SPEED_RANGE: { min: 15, max: 35 },
     FLOCKER_PERCENTAGE: 0.67,
     LEADER_PERCENTAGE: 0.3,
     MODEL_SCALE: { x: 10, y: 8.5, z: 10 }, // x is the scale of the whole bird
-    SOULMATE_MODEL_SCALE: { x: 10, y: 10, z: 10 }, // unread; as large as the others
-    HEIGHT_VARIATION_CHANCE: 0.01, // a frame
-    REJECTION_TEXT_PROBABILITY: 0.75, // that a reply shows any text at all
+    SOULMATE_MODEL_SCALE: { x: 10, y: 10, z: 10 }, // unread; the soulmate is as large as other pigeons
+    HEIGHT_VARIATION_CHANCE: 0.01, // per frame
+    REJECTION_TEXT_PROBABILITY: 0.75, // for a reply to show any text at all
     NON_CLUE_TEXT_PROBABILITY: 0.85,
     REPLY_PROBABILITY: 0.5,
-    CLUE_PROBABILITY: 0.02, // follows the clue-drop setting
-    GENERIC_CLUE_PITY_FACTOR: 0.05, // share of the pity count kept for each generic clue in a row
+    CLUE_PROBABILITY: 0.02, // changed by the clue-drop setting
+    GENERIC_CLUE_PITY_FACTOR: 0.05, // share of past rolls that a generic clue keeps, for each such clue in a row
     GENERIC_CLUE_PITY_MAX: 0.5,
     CLUE_COOLDOWN_MS: 3000,
     LOCATION_MESSAGE_PROBABILITY: 0.15,
-    HEIGHT_VARIATION_AMOUNT: 20, // half of it either way
-    ROTATION_CHANGE_CHANCE: 0.01, // a frame
-    ROTATION_CHANGE_AMOUNT: 0.1, // half of it either way
+    HEIGHT_VARIATION_AMOUNT: 20, // up to half of it up or down
+    ROTATION_CHANGE_CHANCE: 0.01, // per frame
+    ROTATION_CHANGE_AMOUNT: 0.1, // up to half of it left or right
   },
 
   /** Groups of seeds in the air. */
   PICKUP: {
-    COUNT_RANGE: { min: 0, max: 2 }, // groups a section
-    FADE_END_DISTANCE: 30, // opaque up to here
-    FADE_START_DISTANCE: 350, // invisible from here
+    COUNT_RANGE: { min: 0, max: 2 }, // groups per section
+    FADE_END_DISTANCE: 30, // fully visible up to this distance
+    FADE_START_DISTANCE: 350, // invisible from this distance on
     HEIGHT_RANGE: { min: 90, max: 110 }, // above the terrain
     COLLECTION_DISTANCE: 15,
     ROTATION_SPEED_RANGE: { min: 1, max: 3 }, // unread
     BOB_SPEED_RANGE: { min: 1, max: 3 },
     BOB_HEIGHT_RANGE: { min: 0.5, max: 1.5 },
     TORUS_GEOMETRY: { radius: 3, tube: 1.5, radialSegments: 16, tubularSegments: 32 }, // unread
-    LANDMARK_SUCK_RADIUS: 150, // a discovered landmark pulls the seeds this near to the player
-    LANDMARK_SUCK_SPEED: 3, // pull progress (0 to 1) a second
+    LANDMARK_SUCK_RADIUS: 150, // when a landmark is discovered, seeds within this distance fly to the player
+    LANDMARK_SUCK_SPEED: 3, // progress of the pull (0 to 1) per second
     LANDMARK_SUCK_COLLECT_DISTANCE: 8,
-    /** The rarer, larger group. */
+    /** Large groups of seeds, which are rare. */
     CLUSTER: {
-      SPAWN_CHANCE: 0.035, // a section
+      SPAWN_CHANCE: 0.035, // per section
       SEED_COUNT: { min: 12, max: 20 },
       SPREAD: 6.5, // side of the square over which the seeds lie
       COO_BOOST: 0.6, // in place of COO.BOOST_AMOUNT
@@ -116,7 +116,7 @@ export const GameConstants = {
       MAX_FORCE: 0.5, // unread
     },
     FORMATION: {
-      V_ANGLE: Math.PI / 6, // of each arm, from the flight direction
+      V_ANGLE: Math.PI / 6, // angle between each arm and the flight direction
       V_SPACING: 30,
       V_MAX_SIZE: 7, // birds, the leader included
       CIRCLE_RADIUS: 60,
@@ -124,7 +124,7 @@ export const GameConstants = {
       CIRCLE_MAX_SIZE: 12, // birds, the leader included
       MIN_DURATION: 5,
       MAX_DURATION: 15,
-      TRIGGER_PROBABILITY: 0.002, // an update of a leader
+      TRIGGER_PROBABILITY: 0.002, // per update of a leader
       FORMATION_WEIGHT: 2, // unread
     },
   },
@@ -139,7 +139,9 @@ export const GameConstants = {
     FOLLOW_SPEED: 5, // unread
   },
 
-  /** Density swings between its two ends; rates are for a sixtieth of a second. */
+  /**
+   * The density swings between `INITIAL_DENSITY` and `TARGET_DENSITY`. Steps and factors are per sixtieth of a second.
+   */
   FOG: {
     INITIAL_DENSITY: 0.001,
     TARGET_DENSITY: 0.002,
@@ -182,14 +184,14 @@ export const GameConstants = {
     CLUE_BORDER_WIDTH: 3, // unread
     CLUE_BORDER_COLOR: '#B8860B',
     CLUE_FONT_SIZE: 42,
-    CLUE_SUBLABEL_SCALE: 0.55, // second line, of the first
+    CLUE_SUBLABEL_SCALE: 0.55, // size of the second line relative to the first
     CLUE_WOBBLE_SCALE: 5,
-    CLUE_SLOWDOWN_DURATION: 5000, // the pigeon that gave a clue flies slowly so long
+    CLUE_SLOWDOWN_DURATION: 5000, // how long a pigeon flies slowly after giving a clue
     CLUE_SPEED_MULTIPLIER: 0.5,
-    TEXT_MAX_SPEED: 2, // units a second, behind its pigeon
+    TEXT_MAX_SPEED: 2, // units per second at which a text follows its pigeon
     MAX_ACTIVE_TEXTS: 15,
     REPLY_STAGGER_MS: 150,
-    MAX_PENDING_REPLIES: 12, // the oldest go first
+    MAX_PENDING_REPLIES: 12, // beyond it, the oldest are dropped
   },
 
   WIND: {

@@ -1,9 +1,9 @@
 import { GameConstants } from './GameConstants'
 import { sectionKey, type WorldFrame } from './tileMaths'
 
-// Pigeons live and are counted in sections of 100 by 100 units, a grid of its own beside the tiles.
+// Pigeons live and are counted in sections of 100 by 100 units. Their grid doesn't match that of the tiles.
 
-/** World units; the upper edges lie outside. */
+/** Extent of a world in units. A point at a maximum lies outside. */
 export interface WorldBounds {
   min_x: number
   max_x: number
@@ -11,7 +11,7 @@ export interface WorldBounds {
   max_z: number
 }
 
-/** Sections, all inclusive. */
+/** A rectangle of sections. The maxima are part of it. */
 export interface SectionRange {
   minGX: number
   maxGX: number
@@ -19,7 +19,7 @@ export interface SectionRange {
   maxGZ: number
 }
 
-/** What is known of a section that somebody has flown through. */
+/** Pigeons of a section that somebody has visited. */
 export interface SectionHitRecord {
   totalPigeons: number
   pigeonsHit: number
@@ -28,13 +28,13 @@ export interface SectionHitRecord {
 export interface Coverage {
   totalHits: number
   totalPigeons: number
-  /** Found pigeons to all, 0 to 1. */
+  /** Share of the pigeons that have been found, 0 to 1. */
   ratio: number
-  /** Every section visited, every pigeon found. */
+  /** Whether every section has been visited and every pigeon found. */
   isComplete: boolean
   visitedSections: number
   totalSections: number
-  /** At least one section has been visited. */
+  /** Whether any section has been visited. */
   hasData: boolean
 }
 
@@ -57,7 +57,7 @@ export function gridRangeForBounds(bounds: WorldBounds, size = GameConstants.GRI
   }
 }
 
-/** A section that lies across a tile's edge belongs to both tiles. */
+/** Returns the sections of a tile. A section across the edge of two tiles belongs to both. */
 export function gridRangeForTile(
   { baseTileX, baseTileY, tileSize }: Omit<WorldFrame, 'zoom'>,
   tileX: number,
@@ -69,7 +69,7 @@ export function gridRangeForTile(
   return gridRangeForBounds({ min_x, max_x: min_x + tileSize, min_z, max_z: min_z + tileSize }, size)
 }
 
-/** Sections that nobody has visited count with all their pigeons, none of them found. */
+/** Sums up the sections of a range. Those that nobody has visited count with all their pigeons, none of them found. */
 export function aggregateCoverage({
   minGX,
   maxGX,
@@ -108,7 +108,7 @@ export function aggregateCoverage({
   }
 }
 
-/** "100.0%" is kept for the very last pigeon. */
+/** Formats a coverage in percent. It reads "100.0%" only when it is complete. */
 export function formatCoveragePercent({
   ratio,
   isComplete,
@@ -118,7 +118,7 @@ export function formatCoveragePercent({
   return `${percent.toFixed(decimals)}%`
 }
 
-/** From pale to dark red, each up to its ratio. */
+/** Colours of map tiles, from pale to dark red. Each is for ratios up to `below`. */
 const HEAT = [
   { below: 0.2, rgb: '255, 200, 200', alpha: 0.4 },
   { below: 0.4, rgb: '255, 150, 150', alpha: 0.5 },
@@ -127,7 +127,7 @@ const HEAT = [
   { below: Infinity, rgb: '140, 20, 20', alpha: 0.8 },
 ]
 
-/** The colour of a map tile; none where nothing has been found. */
+/** Colour of a map tile for a ratio of found pigeons. Null where none has been found. */
 export function coverageHeatColor(ratio: number, alphaBoost = 0): string | null {
   const heat = ratio === 0 ? undefined : HEAT.find(({ below }) => ratio < below)
   return heat ? `rgba(${heat.rgb}, ${heat.alpha + alphaBoost})` : null

@@ -1,5 +1,5 @@
 export type AchievementId =
-  // The soulmate, found by the player
+  // For finding the soulmate
   | 'COMPLETE_LONDON'
   | 'COMPLETE_AMSTERDAM'
   | 'COMPLETE_PARIS'
@@ -7,13 +7,13 @@ export type AchievementId =
   | 'COMPLETE_TOKYO'
   | 'COMPLETE_MYSTERY_MAP' // a generated city
   | 'FIND_SOULMATE'
-  | 'BLIND_LOVE' // without clues
-  | 'HALF_MEASURE' // with fewer clues
-  | 'SPEEDRUNNER' // within a quarter of an hour
+  | 'BLIND_LOVE' // found without clues
+  | 'HALF_MEASURE' // found with fewer clues
+  | 'SPEEDRUNNER' // found within a quarter of an hour
   | 'AUTOPILOT'
-  | 'GLOBE_TROTTER' // in every main city
-  | 'KEEP_FLYING' // and then flown on
-  // Pigeons
+  | 'GLOBE_TROTTER' // found in every main city
+  | 'KEEP_FLYING' // flown on after finding it
+  // For hitting pigeons
   | 'THOUSAND_PIGEONS'
   | 'TEN_THOUSAND_PIGEONS'
   | 'HUNDRED_K_PIGEONS'
@@ -21,14 +21,14 @@ export type AchievementId =
   | 'COMBO_50'
   | 'COMBO_100'
   | 'CLEAN_SWEEP' // every pigeon of a tile
-  // Flying and looking around
+  // For flying and discovering
   | 'BARREL_ROLL'
   | 'TOURIST' // one landmark
   | 'SIGHTSEER' // 25 landmarks
   | 'THE_PIGEON' // the golden statue
   | 'ALL_TILES'
   | 'LONG_HAUL' // 1,000 km
-  // Ten roofs perched on
+  // For perching on ten roofs of a city
   | 'ROOFTOPS_LONDON'
   | 'ROOFTOPS_AMSTERDAM'
   | 'ROOFTOPS_PARIS'

@@ -1,10 +1,10 @@
 import mitt from 'mitt'
 import type { AchievementId } from './achievementIds'
 
-/** What concerns the application and not one game. Scripts outside the game reach it as the page's `$bus`. */
+/** Events of the whole application. Scripts outside the game reach their bus as the page's `$bus`. */
 export type AppEvents = {
   achievementUnlocked: AchievementId
-  /** Asks for the start menu, whatever is going on. */
+  /** Asks the application to return to the start menu from any screen. */
   goToMenu: undefined
   /** The player has returned to the start menu. */
   endSplash: undefined

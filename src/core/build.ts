@@ -6,5 +6,5 @@ declare global {
   }
 }
 
-/** Fixed when the game is built. Whether this very device is a phone is another question: `isMobile()`. */
+/** The kind of build, which doesn't depend on the device. `isMobile()` says whether the game runs on a phone. */
 export const buildType = import.meta.env.VITE_BUILD_TYPE ?? 'web'

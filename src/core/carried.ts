@@ -1,9 +1,9 @@
 import type { CityId } from './cities/types'
 
-// What a build carries. It writes its own module in place of this one (`assets/vitePlugin.ts`).
+// Which files a build contains. Each build replaces this module with one of its own (`assets/vitePlugin.ts`).
 
-/** Cities whose files came with the game. Null: they are made when somebody asks for them. */
+/** Cities whose files are part of the build. Null where the files of any city are made on request. */
 export const carriedCities: readonly CityId[] | null = null
 
-/** What the folders of the asset tree hold, as hashes: "images", "tiles/paris". */
+/** Hash of the files in each folder of the asset tree, by its path: "images", "tiles/paris". */
 export const fileVersions: Readonly<Record<string, string>> = {}

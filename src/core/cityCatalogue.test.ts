@@ -55,12 +55,12 @@ it('counts an ending in any clue mode', () => {
   expect(isCityRecordCompleted({ noCluesPlayTime: 1 })).toBe(true)
 })
 
-it('starts where the language is spoken', () => {
+it('starts in a city where the language is spoken', () => {
   const codes = ['fr-CA', 'ja_JP', 'FR', 'de', undefined]
   expect(codes.map(defaultCityForLanguage)).toEqual(['paris', 'tokyo', 'paris', 'london', 'london'])
 })
 
-it('opens the cities that the build carries, all where there is no list, and the generated one where there is no city', async () => {
+it('unlocks the cities in the build, all without a list, and the generated one if the build has none', async () => {
   openPage('https://example.org/')
   const openOf = async (carriedCities: string[] | null) => {
     vi.resetModules()

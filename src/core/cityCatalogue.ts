@@ -13,7 +13,7 @@ declare global {
 
 export const CITY_PACK_BASE_URL = import.meta.env.VITE_CITY_PACKS ?? ''
 
-/** What the menus list. */
+/** A city as the menus list it. */
 export interface CatalogueCity {
   key: CityId
   unlocked: boolean
@@ -22,7 +22,7 @@ export interface CatalogueCity {
   tilesY: number
 }
 
-/** Endings of one city. Times of day are milliseconds since 1970, play times seconds; the best one stays. */
+/** The shortest play times in which a city was completed, in seconds. `…At` are milliseconds since 1970. */
 export interface CompletionRecord {
   completedAt?: number
   playTime?: number
@@ -45,17 +45,20 @@ export const CITY_CATALOGUE: readonly CatalogueCity[] = (
   return { key, unlocked: true, procedural: key === 'procedural', tilesX, tilesY }
 })
 
-/** The dates mode has seals of its own and does not count. */
+/** Whether a city was completed with any amount of clues. The dates mode doesn't count. */
 export const isCityRecordCompleted = (record?: CompletionRecord | null): boolean =>
   Boolean(record?.completedAt || record?.playTime || record?.halfCluesPlayTime || record?.noCluesPlayTime)
 
-/** With any amount of clues. */
+/** Shortest play time in the dates mode with any amount of clues, in seconds. Null if it was never completed. */
 export function bestDatesTime({ datesPlayTime, datesHalfCluesPlayTime, datesNoCluesPlayTime }: CompletionRecord = {}) {
   const times = [datesPlayTime, datesHalfCluesPlayTime, datesNoCluesPlayTime].filter((time) => time !== undefined)
   return times.length ? Math.min(...times) : null
 }
 
-/** Generated cities are the reward for the five main ones. Developers have them at once, unless they ask for the lock. */
+/**
+ * Whether the five main cities were completed, which unlocks generated ones. Always true on localhost without
+ * `?lockProc`.
+ */
 export function isProceduralCityUnlocked(completed?: CompletedCities | null): boolean {
   const page = globalThis.location
   const isLocal = ['localhost', '127.0.0.1', '[::1]'].includes(page?.hostname)
@@ -63,24 +66,24 @@ export function isProceduralCityUnlocked(completed?: CompletedCities | null): bo
   return MAIN_CITIES.every((city) => isCityRecordCompleted(completed?.[city]))
 }
 
-/** Null: all of them. Nobody makes them on a phone. */
+/** Cities whose files came with the game. Null stands for all, since they are made on request. Phones can't do that. */
 const carried = carriedCities ?? (phoneBridge() ? [] : null)
 
-/** Its files came with the game. Those of London always do on an iPhone. */
+/** Whether the city's files came with the game. Those of London always do on an iPhone. */
 export const isCityCarried = (city: CityId): boolean =>
   carried === null || carried.includes(city) || (city === 'london' && phoneBridge()?.platform === 'ios')
 
 export const canDownloadCities = (): boolean =>
   buildType === 'mobile' && phoneBridge() !== null && CITY_PACK_BASE_URL !== ''
 
-/** Neither in the game nor to be had. The generated city stands for all real ones: are they all missing? */
+/** Whether a city can be neither played nor downloaded. For "procedural": whether that is so for all main cities. */
 export const isCityMissing = (city: CityId): boolean =>
   city === 'procedural' ? MAIN_CITIES.every(isCityMissing) : !isCityCarried(city) && !canDownloadCities()
 
-/** What the menus list, in their order. A city that is not there yet can be looked at. */
+/** Returns the cities for the menus, in their order. Locked ones are included, since players can look at them. */
 export function getSelectableCities(completed?: CompletedCities | null): CatalogueCity[] {
   const isPhone = buildType === 'mobile'
-  const isOnlyCity = isCityMissing('procedural') // then everybody may play it
+  const isOnlyCity = isCityMissing('procedural') // then it is unlocked for everybody
   return CITY_CATALOGUE.filter(
     ({ key, procedural }) => key !== 'london-abridged' && (!procedural || !isPhone || isOnlyCity),
   ).map((city) => ({
@@ -89,7 +92,7 @@ export function getSelectableCities(completed?: CompletedCities | null): Catalog
   }))
 }
 
-/** Where a player of this language would like to start: "fr-CA" in Paris. */
+/** City in which a player of this language starts: Paris for "fr-CA". */
 export function defaultCityForLanguage(code?: string | null): CityId {
   const language = code?.toLowerCase().split(/[-_]/)[0]
   return language === 'fr' ? 'paris' : language === 'ja' ? 'tokyo' : 'london'

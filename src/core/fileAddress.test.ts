@@ -10,6 +10,6 @@ test.each([
   ['tiles/rome/14_1_2.glb', 'tiles/rome/14_1_2.glb'],
   ['phone://paris/tiles/14_1_2.glb', 'phone://paris/tiles/14_1_2.glb'],
   ['blob:https://pigeon.example/images/5', 'blob:https://pigeon.example/images/5'],
-])('%s is read at %s', (path, address) => {
+])('%s is loaded from %s', (path, address) => {
   expect(fileAddress(path)).toBe(address)
 })

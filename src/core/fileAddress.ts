@@ -1,8 +1,8 @@
 import { fileVersions } from './carried'
 
 /**
- * Where a file of the asset tree ("./tiles/paris/…") is read. A build adds a hash of what its folder holds: where a server
- * says nothing about it, browsers keep files for days, and would mix those of two versions.
+ * Returns the address at which to load a file of the asset tree ("./tiles/paris/…"). Builds add a hash of the folder's
+ * files: browsers may cache files for days, and would otherwise mix those of two versions.
  */
 export function fileAddress(path: string): string {
   const [folder, city] = path.replace('./', '').split('/')

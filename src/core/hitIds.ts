@@ -1,9 +1,9 @@
-// Every hit has a name of its own, among all players of a session: "local:0", "local:1"…
+// Ids of hits, "local:0", "local:1"… They are unique among all players of a session.
 
 let session = 'local'
 let count = 0
 
-/** A network game names its session; games played alone go on counting under the last name. */
+/** Makes all further hit ids begin with `id`, also in later single-player games. Sessions pass the player's id. */
 export function setHitIdSession(id: string): void {
   session = id
   count = 0

@@ -1,11 +1,11 @@
-/** A stream of numbers in [0, 1). Every call takes the next one. */
+/** A random generator. Every call returns the next number in [0, 1). */
 export type Random = () => number
 
-/** One of a list, by chance. */
+/** Returns a random item of a list. */
 export const pick = <Item>(list: readonly Item[], random: Random = Math.random): Item =>
   list[Math.floor(list.length * random())]
 
-/** mulberry32: 32 bits of state, any number as seed. */
+/** The mulberry32 generator, with 32 bits of state. Any number is a valid seed. */
 export function mulberry32(seed: number): Random {
   let state = seed | 0
   return () => {
@@ -25,7 +25,7 @@ export function parkMiller(seed: number): Random {
   }
 }
 
-/** The host's generator for the soulmate: 31 bits, exact integers. May return 1. */
+/** The generator with which the host moves the soulmate: 31 bits, exact integers. May return 1. */
 export function createSeededRng(seed: number): Random {
   let state = seed
   return () => {
@@ -46,13 +46,13 @@ export function windRandom(seed: number): Random {
   }
 }
 
-/** No stream: a number in [0, 1) that depends on `x` alone. Trees, buoys and lamps stand still by it. */
+/** Returns a number in [0, 1) that depends only on `x`, so that trees, buoys and lamps look the same every time. */
 export function seededRandom(x: number): number {
   const v = 43758.5453 * Math.sin(12.9898 * x + 78.233)
   return v - Math.floor(v)
 }
 
-/** The same for whole numbers: from 0 to 1. */
+/** Returns a number from 0 to 1 that depends only on the whole number `n`. */
 export function hashIntToUnit(n: number): number {
   let x = n | 0
   for (let i = 0; i < 2; i++) x = (0x45d9f3b * ((x >> 16) ^ x)) | 0

@@ -1,9 +1,9 @@
 import { tileSizeMetersAt } from './tileMaths'
 
-// Generated cities lie in an empty stretch of the North Pacific, on real tiles: everything that reads tiles works there.
+// Generated cities lie on real map tiles in the North Pacific, so that all code that reads tiles works for them too.
 
 export const PROCEDURAL_ZOOM = 14
-/** The north-west tile. */
+/** The north-west tile of every generated city. */
 export const PROCEDURAL_ORIGIN_TILE = { x: 2000, y: 5680 }
-/** Metres along one edge of every tile, whatever its row. */
+/** Edge length of the tiles in metres. Unlike on the real map, it is the same in every row. */
 export const PROCEDURAL_TILE_SIZE = tileSizeMetersAt(PROCEDURAL_ZOOM, PROCEDURAL_ORIGIN_TILE.y)

@@ -1,10 +1,10 @@
-// Layers of the game's scene: a camera draws only those that it is told to see. All else stands on layer 0.
+// Layers of the game's scene. A camera draws only the layers that are enabled for it. All other objects are on layer 0.
 
-/** The player's bird while the briefing shows it alone. */
+/** The player's bird, while the briefing shows it without the city. */
 export const PLAYER_LAYER = 1
-/** Lit windows, drawn once more for their glow. */
+/** Lit windows, which are drawn a second time for their glow. */
 export const WINDOW_BLOOM_LAYER = 2
-/** What throws shadows onto the city. */
+/** Objects that cast shadows onto the city. */
 export const SHADOW_LAYER = 5
-/** Names of quarters and parks while buildings hide them. */
+/** Names of districts and parks, when buildings are to hide them. They are then drawn after the rest of the picture. */
 export const AREA_LABEL_LAYER = 15

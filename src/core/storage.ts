@@ -1,7 +1,7 @@
-// What the player chooses is kept in the page's local storage. It can be full, or denied to the page: then a choice lasts
-// as long as the page, and the console says so once.
+// Settings are kept in the browser's local storage. If that is full or blocked, they last until the page closes, and
+// the console shows one warning.
 
-/** What the storage has refused, by its key. Null: forgotten. */
+/** Values that the local storage has refused, by key. Null stands for a value that was removed. */
 const refused = new Map<string, string | null>()
 
 export function readStored(key: string): string | null {
@@ -14,7 +14,9 @@ export function readStored(key: string): string | null {
   }
 }
 
-/** What was stored as JSON. Null when there is nothing, or nothing that can be read: then `complaint` is logged, if given. */
+/**
+ * Reads a record that was stored as JSON. Null if there is none. If it can't be parsed, `complaint` is logged as well.
+ */
 export function readStoredRecord<T extends object>(key: string, complaint?: string): Partial<T> | null {
   const text = readStored(key)
   try {
@@ -26,9 +28,10 @@ export function readStoredRecord<T extends object>(key: string, complaint?: stri
   }
 }
 
+/** Warnings that have been logged already. */
 const complaints = new Set<string>()
 
-/** Null forgets it. */
+/** Stores a text, or removes the stored one if `text` is null. `complaint` is logged if the storage refuses. */
 export function storeValue(key: string, text: string | null, complaint = 'Settings cannot be kept:'): void {
   try {
     if (text === null) localStorage.removeItem(key)

@@ -1,6 +1,7 @@
 import type { FogExp2, Material, Mesh, Object3D, Scene, ShaderMaterial, SkinnedMesh, Texture } from 'three'
 
-// A page may hold two copies of three.js, and `instanceof` knows the things of only one. Their marks are the same.
+// Type checks for objects of three.js. They read its `is…` flags, since a page may load two copies of three.js, and
+// `instanceof` fails for objects of the other copy.
 
 export const isMesh = (object: Object3D): object is Mesh => 'isMesh' in object
 

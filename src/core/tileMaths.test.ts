@@ -17,7 +17,7 @@ import {
 
 const london = { zoom: 14, baseTileX: 8183, baseTileY: 5445, tileSize: 1523 }
 
-it('reads back the keys it makes', () => {
+it('reads the keys of sections and tiles that it has made', () => {
   expect(parseSectionKey(sectionKey(-3, 12))).toEqual({ gx: -3, gz: 12 })
   expect(parseTileKey(tileKey(14, 8186, 5447))).toEqual({ zoom: 14, x: 8186, y: 5447 })
   for (const text of ['', '14_8186', '14_8186_5447.glb', '14_-1_5']) expect(parseTileKey(text)).toBeNull()
@@ -27,7 +27,7 @@ it('knows where the tiles of the map lie', () => {
   expect(tileAt(14, { lat: 51.5007, lon: -0.1246 })).toEqual({ x: 8186, y: 5448 }) // Big Ben
   expect(tileWest(14, 8183)).toBeCloseTo(-0.1978, 4)
   expect(tileNorth(14, 5445)).toBeCloseTo(51.5498, 4)
-  expect(PROCEDURAL_TILE_SIZE).toBe(1629.776051148777) // generated cities hang on every digit
+  expect(PROCEDURAL_TILE_SIZE).toBe(1629.776051148777) // generated cities depend on every digit
 })
 
 it('counts the tiles of a city, the last one included', () => {
@@ -46,7 +46,7 @@ describe('the flat world of a city', () => {
     expect(utils.tileKeyAt(3 * 1523 + 1, 2 * 1523 + 1)).toBe('14_8186_5447')
   })
 
-  it('meets the globe in the centre of each tile', () => {
+  it('agrees with the globe in the centre of each tile', () => {
     const [lon, lat] = tileLocalToLonLat(0, 0, 14, 8183, 5445)
     const middle = utils.worldToLatLon(761.5, 761.5)
     expect(middle.lat).toBeCloseTo(lat, 12)
@@ -55,7 +55,7 @@ describe('the flat world of a city', () => {
     expect(utils.worldToLatLon(761.5, 861.5).lat).toBeLessThan(lat)
   })
 
-  it('finds its way back from latitude and longitude', () => {
+  it('converts to latitude and longitude and back', () => {
     for (const [x, z] of [
       [700, 800],
       [5000, 9000],
@@ -66,7 +66,7 @@ describe('the flat world of a city', () => {
     }
   })
 
-  it('measures from the tile it is told, also beyond its edge', () => {
+  it('measures from the given tile, even beyond its edge', () => {
     const [lon, lat] = tileLocalToLonLat(2000, -100, 14, 8184, 5446)
     const place = latLonToWorld(london, { lat, lon }, { x: 8184, y: 5446 })
     expect(place.x).toBeCloseTo(1.5 * 1523 + 2000, 5)

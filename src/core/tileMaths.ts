@@ -1,7 +1,6 @@
-/**
- * Cities are cut into the square tiles of the web's street maps. Column x grows to the east, row y to the south; at zoom
- * z there are 2^z of each. Inside a city one unit is a metre, and every tile is a flat square around its own centre.
- */
+// Cities are cut into the square tiles of the web's street maps. Column x grows to the east, row y to the south; at
+// zoom z there are 2^z of each. Inside a city one unit is a metre, and every tile is a flat square around its own
+// centre.
 
 const EARTH_RADIUS = 6378137
 const RADIANS = Math.PI / 180
@@ -15,13 +14,13 @@ export interface WorldFrame {
   tileSize: number
 }
 
-/** Degrees. */
+/** A place on the globe, in degrees. */
 export interface LatLon {
   lat: number
   lon: number
 }
 
-/** "14_8186_5447" */
+/** Key of a map tile: "14_8186_5447". */
 export const tileKey = (zoom: number, tileX: number, tileY: number): string => `${zoom}_${tileX}_${tileY}`
 
 /** Reads "14_8186_5447"; null when the text is no such key. */
@@ -30,7 +29,7 @@ export function parseTileKey(key: string): { zoom: number; x: number; y: number 
   return zoom ? { zoom: Number(zoom), x: Number(x), y: Number(y) } : null
 }
 
-/** "12,-7": a section of the pigeon grid, or a tile of the city. */
+/** Key of a section of the pigeon grid, or of a tile by its place in the city: "12,-7". */
 export const sectionKey = (gx: number, gz: number): string => `${gx},${gz}`
 
 export function parseSectionKey(key: string): { gx: number; gz: number } {
@@ -54,7 +53,7 @@ export function tileAt(zoom: number, { lat, lon }: LatLon): { x: number; y: numb
   }
 }
 
-/** Halfway between the edges in degrees, which is a little off the middle of the square on the map. */
+/** Centre of a tile in degrees. On the map, it lies a little off the middle of the square. */
 const tileCenter = (zoom: number, tileX: number, tileY: number): LatLon => ({
   lat: (tileNorth(zoom, tileY) + tileNorth(zoom, tileY + 1)) / 2,
   lon: (tileWest(zoom, tileX) + tileWest(zoom, tileX + 1)) / 2,
@@ -65,11 +64,11 @@ export function tileCenterLonLat(zoom: number, tileX: number, tileY: number): { 
   return { lonRad: lon * RADIANS, latRad: lat * RADIANS }
 }
 
-/** Metres from the west to the east edge of the tiles in a row. */
+/** Width of the tiles in a row, in metres. */
 export const tileSizeMetersAt = (zoom: number, tileY: number): number =>
   ((2 * Math.PI * EARTH_RADIUS) / 2 ** zoom) * Math.cos(tileCenterLonLat(zoom, 0, tileY).latRad)
 
-/** `east` and `south` are metres from the tile's centre. */
+/** Latitude and longitude of a point that lies `east` and `south` metres from a tile's centre. */
 function offsetInTile(zoom: number, tileX: number, tileY: number, east: number, south: number): LatLon {
   const center = tileCenter(zoom, tileX, tileY)
   return {
@@ -91,8 +90,8 @@ export function tileLocalToLonLat(
 }
 
 /**
- * Where a place stands in the world. Give `tile` for what a tile's file lists, even when the point lies beyond the
- * tile's edge: a street then stays in one piece.
+ * Converts a place on the globe to world coordinates. For points from a tile's file pass that `tile`, even for those
+ * beyond its edge. Otherwise a street would break at the edge.
  */
 export function latLonToWorld(
   frame: WorldFrame,
@@ -112,14 +111,17 @@ export function latLonToWorld(
 export const tileKeyAt = ({ zoom, baseTileX, baseTileY, tileSize }: WorldFrame, x: number, z: number): string =>
   tileKey(zoom, baseTileX + Math.floor(x / tileSize), baseTileY + Math.floor(z / tileSize))
 
-/** Tiles are counted, never computed from the world's width: floating point would lose the last one of some cities. */
+/**
+ * Whether a tile belongs to a city. The city's size is given in tiles, since dividing the world's width by the size of
+ * a tile would lose the last one of some cities.
+ */
 export const isTileInWorld = (
   { baseTileX, baseTileY, tilesX, tilesY }: Omit<WorldFrame, 'zoom' | 'tileSize'> & { tilesX: number; tilesY: number },
   tileX: number,
   tileY: number,
 ): boolean => tileX >= baseTileX && tileX < baseTileX + tilesX && tileY >= baseTileY && tileY < baseTileY + tilesY
 
-/** Converts positions of one city. Its tiles are counted from the base tile. */
+/** Converts positions in one city. Cells of its grid are tiles, counted from the base tile. */
 export class CoordUtils {
   readonly config: Readonly<WorldFrame>
 
@@ -132,7 +134,10 @@ export class CoordUtils {
     }
   }
 
-  /** Writes into `place` when given one: this is asked in every frame. */
+  /**
+   * Returns the grid cell that holds a point. Code that runs in every frame passes `place`, which then receives the
+   * result, so that no record is created.
+   */
   worldToGrid(x: number, z: number, place = { x: 0, z: 0 }): { x: number; z: number } {
     place.x = Math.floor(x / this.config.tileSize)
     place.z = Math.floor(z / this.config.tileSize)

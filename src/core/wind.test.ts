@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { WindSystem } from './wind'
 
-/** A wind of this seed, its clock in the hands of `update`. */
+/** Returns a single-player wind with this seed, whose clock only `update` moves. */
 function localWind(seed: number): WindSystem {
   const wind = new WindSystem()
   vi.spyOn(Math, 'random').mockReturnValueOnce(seed / 2147483647)
@@ -55,7 +55,7 @@ describe('the wind', () => {
     expect(wind.calculateWindEffect(wind.windAngle + Math.PI / 2)).toBeCloseTo(0, 9)
   })
 
-  it('is the same at every frame rate and for who joins later', () => {
+  it('is the same at every frame rate and for players who join later', () => {
     const joined = replay(77, 60)
     for (const dt of [1 / 64, 1 / 16, 0.25]) {
       const wind = localWind(77)
@@ -75,7 +75,7 @@ describe('the wind', () => {
     expect(wind.getElapsed()).toBeCloseTo(usedElapsed, 6)
   })
 
-  it('follows real time once it is shared, until a game of its own starts', () => {
+  it('follows real time once it is shared, until a single-player game starts', () => {
     const wind = localWind(5)
     wind.update(3)
     vi.advanceTimersByTime(1000)

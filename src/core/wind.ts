@@ -4,7 +4,7 @@ import { windRandom } from './prng'
 const TURN = 2 * Math.PI
 
 const WIND_EVENT_STEP = 0.25 // s
-const WIND_GUST_CHANCE = 0.044 // per step in which none blows
+const WIND_GUST_CHANCE = 0.044 // per step without a gust
 const WIND_EASE_RATE = 0.5 // per second
 const WIND_MAX_REPLAY = 86_400 // s
 
@@ -19,13 +19,13 @@ export interface WindReport {
 }
 
 /**
- * One wind for the whole city, a function of a seed and a clock: changes and gusts happen on a grid of quarter seconds,
- * what lies between is computed, so frame rates don't matter. Angles are headings: a bird whose heading equals
- * `windAngle` flies with the wind.
+ * The wind of the whole city. It depends only on a seed and a clock, so that players can share it. Changes and gusts
+ * start at whole quarter seconds and are interpolated in between, so that the frame rate doesn't matter. Angles are
+ * headings: a bird whose heading equals `windAngle` flies with the wind.
  */
 export class WindSystem {
-  maxWindEffect = 30 // units per second, from behind
-  maxHeadwindEffect = 18
+  maxWindEffect = 30 // units per second that a tailwind adds at most
+  maxHeadwindEffect = 18 // units per second that a headwind takes at most
 
   seedValue = 1
   windAngle = 0 // radians, not wrapped
@@ -33,7 +33,7 @@ export class WindSystem {
   targetWindAngle = 0
   targetWindStrength = 0
 
-  simTime = 0 // s, the last event step
+  simTime = 0 // s, time of the last event step
   timeSinceLastChange = 0
   changeInterval = 0
 
@@ -43,7 +43,7 @@ export class WindSystem {
   gustStrength = 0
 
   #clock = 0 // s
-  #anchor: number | null = null // ms of the monotonic clock; set once the wind is shared
+  #anchor: number | null = null // `performance.now()` at clock 0; null until the wind is shared
   #changes = windRandom(1)
   #gusts = windRandom(1)
   #changeStart = 0
@@ -63,14 +63,14 @@ export class WindSystem {
     this.#evaluate()
   }
 
-  /** A fresh wind that stands still while the game does. */
+  /** Starts a new wind for a single-player game. Its clock stops while the game is paused. */
   resetLocal(): void {
     this.#anchor = null
     this.#clock = 0
     this.#start(Math.floor(2147483647 * Math.random()))
   }
 
-  /** Takes over the wind of another game: replays its seed up to its clock, then follows real time. */
+  /** Takes over the wind of a multiplayer game: replays its seed up to `elapsed` seconds, then follows real time. */
   syncToSession(seed: number, elapsed = 0): void {
     this.#start(seed)
     this.#clock = Number.isFinite(elapsed) ? Math.min(Math.max(elapsed, 0), WIND_MAX_REPLAY) : 0
@@ -79,7 +79,7 @@ export class WindSystem {
     this.#anchor = performance.now() - this.#clock * 1000
   }
 
-  /** Called before the wind is handed to others: from now on it blows in pauses too. */
+  /** Lets the clock follow real time, even in pauses. Call it before other players take over this wind. */
   enableRealtimeSync(): void {
     this.#anchor ??= performance.now() - this.#clock * 1000
   }
@@ -112,7 +112,7 @@ export class WindSystem {
     return COMPASS[eighth < 0 ? eighth + 8 : eighth]
   }
 
-  /** The same record every time: it is asked for every frame. */
+  /** Describes the current wind. It is called in every frame, and always returns the same record. */
   getWindInfo(): WindReport {
     this.#report.direction = this.getWindDirectionName()
     this.#report.strength = this.getEffectiveStrength()
@@ -150,7 +150,7 @@ export class WindSystem {
     }
   }
 
-  /** Four draws, in this order: turn, side, strength, next interval. */
+  /** Begins a change of the wind. Keep the order of the random numbers, since all players of a game repeat them. */
   #changeWind(): void {
     this.#startAngle = this.#angleAt(this.simTime)
     this.#startStrength = this.#strengthAt(this.simTime)
@@ -181,7 +181,7 @@ export class WindSystem {
     if (this.isGusting) this.gustTimer = Math.min(Math.max(this.#clock - this.#gustStart, 0), this.gustDuration)
   }
 
-  /** What is left of the last change. */
+  /** Share (0 to 1) of the last change that is still to come at a time. */
   #changeLeftAt(time: number): number {
     return Math.exp(-WIND_EASE_RATE * Math.max(0, time - this.#changeStart))
   }

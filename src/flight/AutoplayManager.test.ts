@@ -43,7 +43,7 @@ describe('the autopilot', () => {
     expect(autopilot.state.wanderDirection).toBe(wanderDirection)
   })
 
-  it('follows a new clue for 30 s, and none from before', () => {
+  it('follows a new clue for 30 s, but not the one that was there before', () => {
     autopilot.observeClueFlash({ direction: 'east', seq: 4 })
     expect(autopilot.state.clueHeading).toBeNull()
     autopilot.observeClueFlash({ direction: 'north', seq: 5 })

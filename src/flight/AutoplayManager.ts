@@ -4,7 +4,7 @@ import type { FlightInput } from './controls'
 
 const { randFloat, randFloatSpread } = MathUtils
 
-/** Steps in x and z; north is -z. */
+/** How x and z change towards each compass direction: north is -z. */
 const DIRECTIONS: Record<string, readonly [number, number]> = {
   north: [0, -1],
   south: [0, 1],
@@ -16,11 +16,12 @@ const DIRECTIONS: Record<string, readonly [number, number]> = {
   southwest: [-1, 1],
 }
 
+/** Distance from the edge of the world at which the bird turns away. */
 const EDGE_MARGIN = 100
 
 interface AutopilotInput extends FlightInput {
-  pressingSpace: boolean // asks for a coo
-  altitudeY: number // negative climbs
+  pressingSpace: boolean // whether the bird is to coo
+  altitudeY: number // vertical input: negative climbs, positive dives
 }
 
 interface Bounds {
@@ -33,18 +34,21 @@ interface Bounds {
 type Pigeon = { position?: Vector3 }
 
 /**
- * Flies the bird for the player: wanders, keeps a steadier course among pigeons, stays away from the edges of the world,
- * follows each new clue for a while, climbs and dives now and then, and coos.
+ * Flies the bird for the player: wanders, keeps a steadier course among pigeons, stays away from the edges of the
+ * world, follows each new clue for a while, climbs and dives now and then, and coos.
  */
 export class AutoplayManager {
   enabled = false
-  silentMode = false // never coos
+  silentMode = false // whether the autopilot never coos
 
-  /** Seconds, radians, world units. A variance is the full width of a spread. */
+  /**
+   * Settings of the autopilot. Times are seconds, angles radians, distances world units. A variance is the full width
+   * of the random spread around an interval.
+   */
   CONFIG = {
     WANDER_DIRECTION_CHANGE_INTERVAL: 3,
     WANDER_DIRECTION_CHANGE_VARIANCE: 2,
-    MAX_TURN_ANGLE: Math.PI / 6, // width of a change of course
+    MAX_TURN_ANGLE: Math.PI / 6, // full width of random changes of course
     ALTITUDE_CHANGE_INTERVAL: 7,
     ALTITUDE_CHANGE_VARIANCE: 5,
     ALTITUDE_LEVEL_CHANCE: 0.45,
@@ -90,7 +94,7 @@ export class AutoplayManager {
     return this.enabled
   }
 
-  /** Told the newest clue every frame; the one that was there before the autopilot is not followed. */
+  /** Follows each new clue. Called every frame with the latest clue; the first one counts as old and is ignored. */
   observeClueFlash(flash: { direction: string | null; seq?: number } | null): void {
     if (!flash) return
     const { lastClueSeq } = this.state
@@ -108,7 +112,7 @@ export class AutoplayManager {
     this.#steerTo(heading)
   }
 
-  /** The same record every time. */
+  /** Decides what to do in this frame. Returns the same record every time. */
   update(bird: Object3D | null, pigeons: readonly Pigeon[] = [], bounds: Bounds | null = null): AutopilotInput {
     const { state } = this
     const input = this.#input
@@ -137,7 +141,7 @@ export class AutoplayManager {
     return input
   }
 
-  /** Wall-clock seconds since it was switched on. */
+  /** Wall-clock seconds since the autopilot was switched on. */
   #now(): number {
     return (performance.now() - this.#startTime) / 1000
   }
@@ -155,7 +159,7 @@ export class AutoplayManager {
     return false
   }
 
-  /** Turns on every frame for as long as the bird heads for an edge, the shorter way round. */
+  /** Turns the course aside, anew in every frame, for as long as the bird is close to an edge and flies towards it. */
   #avoidEdges({ position, rotation }: Object3D, { min_x, max_x, min_z, max_z }: Bounds): void {
     const towardsX = Math.sin(rotation.y)
     const towardsZ = Math.cos(rotation.y)
@@ -198,10 +202,10 @@ export class AutoplayManager {
   }
 }
 
-/** Times are seconds since the autopilot was switched on. */
+/** The state of an autopilot that was just switched on. Times are seconds since then. */
 function newPlan() {
   return {
-    wanderDirection: 2 * Math.PI * Math.random(), // heading
+    wanderDirection: 2 * Math.PI * Math.random(), // heading that the bird turns to, radians
     directionChangeTime: 0,
     movementPattern: 'wander' as 'wander' | 'follow',
     patternStartTime: 0,

@@ -23,7 +23,7 @@ describe('steering and speed', () => {
     ['left', { rotatingLeft: true }, -1],
     ['right', { rotatingRight: true }, 1],
     ['left with both keys held', { rotatingLeft: true, rotatingRight: true, rotationAxisX: 0 }, -1],
-    ['by the axis first', { rotatingLeft: true, rotationAxisX: -1 }, 1],
+    ['by the axis, which overrides the keys', { rotatingLeft: true, rotationAxisX: -1 }, 1],
   ])('banks fully into a turn, without overshoot: %s', async (_, input, side) => {
     const { flight, bird, fly } = await startFlight()
     let most = 0
@@ -64,7 +64,7 @@ describe('steering and speed', () => {
     expect(flight.cameraController?.isSlowingDown).toBe(true)
   })
 
-  it('pays the energy of a bank back in a burst, the sharper one when the bank is reversed', async () => {
+  it('gains a burst of speed after a bank, a sharper one when the bank is reversed', async () => {
     const burstAfterTurn = async (next = {}) => {
       const { flight, fly } = await startFlight()
       fly(4, { rotatingLeft: true })
@@ -111,7 +111,7 @@ describe('tricks', () => {
     expect(flight._rollAngle).toBeLessThan(0)
     fly(0.35)
     expect(flight._rollTuckBlend).toBe(1)
-    controls.roll = 1 // refused
+    controls.roll = 1 // ignored during a roll
     fly(0.75)
     expect(rolls.count).toBe(0)
     fly(0.1)
@@ -124,7 +124,7 @@ describe('tricks', () => {
   it.each([
     ['braking', 38, { movingBackward: true }],
     ['slow', 26, {}],
-  ])('forgets a roll asked for when %s', async (_, speed, input) => {
+  ])('drops a request to roll when %s', async (_, speed, input) => {
     const { flight, bird, controls, fly } = await startFlight()
     bird.velocity.z = speed
     controls.roll = -1
@@ -297,7 +297,7 @@ describe('wings', () => {
   })
 })
 
-it('flies by whatever takes the place of its small methods on the way', async () => {
+it('calls methods that are replaced during the flight', async () => {
   const { flight, bird, fly } = await startFlight()
   fly(1)
   flight._randomFlapDuration = flight._randomGlideDuration = () => 1
@@ -324,7 +324,7 @@ describe('the model', () => {
     expect(flight._modelBasePosition.toArray()).toEqual([0, 1.5, 0])
   })
 
-  it('shrinks from its own size, however often it is told', async () => {
+  it('is scaled from its full size, however often the scale is set', async () => {
     const { flight, model } = await startFlight()
     flight.setProximityScale(0.5)
     flight.setProximityScale(0.5)
@@ -341,7 +341,7 @@ describe('the model', () => {
     expect(flight.trailManager?.playerTrail?.material.color.getHex()).toBe(0xe8ecff)
   })
 
-  it('lands on the nearest point of the world', async () => {
+  it('is placed on the nearest point of the world', async () => {
     const { flight, bird } = await startFlight()
     const camera = flight.camera.position.clone()
     flight.snapToWorldPosition(9000, -9000, { snapCamera: false })

@@ -14,12 +14,12 @@ import type { FlightStore, FlightWorld, Heightmaps, SolidCity } from './neighbou
 import { comeToRest, enterScene, moveBirdTo } from './placement'
 import { askForSwoop, moveInBand, pitchWithFlow, readClimb, smoothIntent } from './steps/altitude'
 import { animateBird, crossfade } from './steps/animation'
-import { judgeSpeed, springBank, turnHeading } from './steps/banking'
+import { chooseTurnSpeed, springBank, turnHeading } from './steps/banking'
 import { poseModel, scaleModel, writeReadouts } from './steps/modelTransform'
 import { followTargets, moveBird, stayInWorld } from './steps/motion'
 import { choosePitch, settlePitch } from './steps/pitch'
 import { shapeFeathers, wearSkin } from './steps/plumage'
-import { chooseSpeed, feelAir } from './steps/speed'
+import { applyWindAndDive, chooseSpeed } from './steps/speed'
 import { followControls, gatherTurn, scaleTurns } from './steps/steering'
 import { followTerrain, terrainHeight } from './steps/terrain'
 import { advanceRoll, startTricks } from './steps/tricks'
@@ -27,14 +27,14 @@ import { beatWings } from './steps/wingBeat'
 import { type PlayerWindReport, reportWind } from './windReport'
 
 export interface PlayerOptions {
-  useRuntimeDisplacement?: boolean // hills: no city has any yet
+  useRuntimeDisplacement?: boolean // whether the city has hills; none has yet
   heightmapManager?: Heightmaps | null
   cityGrid?: SolidCity | null
 }
 
 /**
- * The player's pigeon: what it can do. What it remembers is in `FlightState`, and open to everybody; the work is in
- * functions that name the fields they need. Methods that they call here may be replaced while the game runs.
+ * The player's pigeon. Its state is in `FlightState`, and the work is done by functions that name the fields they need.
+ * The methods of this class that such functions call may be replaced while the game runs.
  */
 export class PlayerManager extends FlightState {
   readonly useRuntimeDisplacement: boolean
@@ -59,8 +59,8 @@ export class PlayerManager extends FlightState {
   }
 
   /**
-   * One step a frame turns what the pilot wants into motion and pose. The bird keeps its height, only its model rises and
-   * sinks in a band around it, and a deep dive raises the city instead.
+   * Moves and poses the bird for one frame. The bird itself keeps its height: only its model rises and sinks in a band
+   * around it, and a deep dive raises the city instead.
    */
   updatePlayer(input: FlightInput): void {
     const { playerObject: bird, deltaTime: dt, _frame: frame } = this
@@ -74,7 +74,7 @@ export class PlayerManager extends FlightState {
     this.cameraController?.setSlowDown(frame.braking)
 
     followControls(this, frame)
-    judgeSpeed(this, bird, frame)
+    chooseTurnSpeed(this, bird, frame)
     springBank(this, frame)
     turnHeading(this, frame)
     startTricks(this, bird, frame)
@@ -85,7 +85,7 @@ export class PlayerManager extends FlightState {
     choosePitch(this, frame)
     chooseSpeed(this, frame)
     followTargets(this, bird, dt)
-    feelAir(this, bird, frame)
+    applyWindAndDive(this, bird, frame)
 
     const { x, z } = bird.position
     moveBird(this, bird, frame)
@@ -105,12 +105,12 @@ export class PlayerManager extends FlightState {
     this._wasMovingForward = frame.thrusting
   }
 
-  /** What the buildings ahead add to the steering. */
+  /** Steering that avoids the buildings ahead, -0.9..0.9; positive turns left. */
   _computeObstacleAvoidanceInput(input: FlightInput): number {
     return avoidBuildings(this, this.playerObject, input)
   }
 
-  /** After a move from this place. True: the bird touched a building. */
+  /** Keeps the bird out of buildings after its move from this position. Returns whether it touched one. */
   _resolveBuildingForcefieldPenetration(previousX: number, previousZ: number): boolean {
     return resolveCollision(this, this.playerObject, previousX, previousZ)
   }
@@ -123,7 +123,7 @@ export class PlayerManager extends FlightState {
     this._clapTimer = Math.max(this._clapTimer, this.tricks.clapDuration)
   }
 
-  /** A roof ahead on which the bird can land. Asked once a frame. */
+  /** A roof ahead on which the diving bird can land. Call it once a frame: it counts the time between two searches. */
   getLandingCandidate(): LandingCandidate | null {
     return findLanding(this)
   }
@@ -145,7 +145,7 @@ export class PlayerManager extends FlightState {
     enterScene(this, position)
   }
 
-  /** The bird and its trail leave the scene. */
+  /** Removes the bird and its trail from the scene and frees them. */
   dispose(): void {
     this.disposeCollisionDebugOverlay()
     this.trailManager?.dispose()
@@ -154,7 +154,7 @@ export class PlayerManager extends FlightState {
     this.playerObject.removeFromParent()
   }
 
-  /** Puts the bird on a spawn point, within the world. */
+  /** Puts the bird at this position, or at the nearest one within the world. */
   snapToWorldPosition(x: number, z: number, { snapCamera = true } = {}): void {
     moveBirdTo(this, x, z)
     if (snapCamera) this.cameraController?.snapToTarget()
@@ -165,7 +165,7 @@ export class PlayerManager extends FlightState {
     comeToRest(this, heading, mouseHeightOffset)
   }
 
-  /** Shows with the next `createPlayer` or `reapplyPlayerSkin`. */
+  /** Chooses the skin. It shows after the next `createPlayer` or `reapplyPlayerSkin`. */
   setActiveSkin(id: string | null): void {
     this.activeSkin = id
   }
@@ -178,7 +178,7 @@ export class PlayerManager extends FlightState {
     this._iriMixUniform.value = enabled ? 1 : 0
   }
 
-  /** Draws the bird smaller close to the roofs. */
+  /** Scales the model, which is drawn smaller close to the roofs. 1 is full size. */
   setProximityScale(scale: number): void {
     scaleModel(this, scale)
   }
@@ -191,17 +191,17 @@ export class PlayerManager extends FlightState {
     this.deltaTime = dt
   }
 
-  /** 1 as designed. */
+  /** The player's setting of how readily the bird turns, 1 by default. */
   setTurnSensitivity(sensitivity: number): void {
     scaleTurns(this, sensitivity)
   }
 
-  /** Between -1 (climb) and 1 (dive); without one the player's own controls count. */
+  /** Vertical input of the autopilot, from -1 (climb) to 1 (dive). Without one the player's own controls count. */
   setAutoplayAltitudeIntent(intent: number | null = null): void {
     this._autoplayAltitudeIntent = intent
   }
 
-  /** The same record every time: it is asked for every frame. */
+  /** The wind and its effect on the bird; null while wind is off. Returns the same record every time. */
   getWindInfo(): PlayerWindReport | null {
     return reportWind(this, this.#windReport)
   }

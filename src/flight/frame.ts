@@ -1,26 +1,26 @@
 import type { FlightControls, FlightInput } from './controls'
 
-/** What one flight step works out for those after it. Written afresh every frame, left turns positive. */
+/** Values that each step of a frame passes on to the steps after it. Left turns are positive. */
 export interface FlightFrame {
-  dt: number // s
+  dt: number // duration of the frame, s
   thrusting: boolean
   braking: boolean
-  stick: ReturnType<FlightControls['getAnalogInput']> // none while keys, mouse or autopilot steer
-  steer: number // what the pilot asks, -1..1
-  avoidance: number // what the buildings ask
-  turn: number // both, and the wobble of a bird left alone
-  turnScale: number // less while braking
-  climb: number // 0..1
-  verticalIntent: number // -1 climbs, 1 dives
-  turnSpeed: number // the speed by which turning is judged
-  bankFade: number // 0 at cruising speed and below, 1 from 62 up
-  bankFraction: number // of the largest bank, 0..1
-  pitch: number // where the nose goes, positive down
-  speed: number // flown, with wind and dive
-  speedShare: number // of the speed range, 0..1, where the bird wants to be
-  diveKey: number // 1 while held, else 0
-  pullout: number // what is left of the hard beating after a dive, 1..0
-  clap: number // what is left of a wing clap, 1..0
+  stick: ReturnType<FlightControls['getAnalogInput']> // null while it is centred
+  steer: number // steering of the pilot, -1..1
+  avoidance: number // steering away from buildings, -0.9..0.9
+  turn: number // steering, avoidance and idle wobble together, -1..1
+  turnScale: number // factor on turns: 1, and less while braking
+  climb: number // how much the pilot climbs, 0..1
+  verticalIntent: number // vertical input: -1 climbs, 1 dives
+  turnSpeed: number // speed that decides how tightly the bird turns
+  bankFade: number // 0 up to cruising speed, 1 from speed 62 on
+  bankFraction: number // bank as a share of the largest one, 0..1
+  pitch: number // pitch that the bird approaches; nose down is positive
+  speed: number // speed of the bird with wind and dive
+  speedShare: number // place of the target speed in the speed range, 0..1
+  diveKey: number // 1 while a key dives the bird, else 0
+  pullout: number // remaining share of the hard beating after a dive, 1..0
+  clap: number // remaining share of a wing clap, 1..0
 }
 
 export function newFrame(): FlightFrame {
@@ -47,7 +47,7 @@ export function newFrame(): FlightFrame {
   }
 }
 
-/** Takes the controls of this frame; the record is used again every time. */
+/** Writes the controls of this frame into the record, which every frame reuses. */
 export function beginFrame(frame: FlightFrame, input: FlightInput, controls: FlightControls | null, dt: number): void {
   const stick = controls?.getAnalogInput() ?? null
   frame.dt = dt

@@ -3,7 +3,7 @@ import type { RoofAnchor } from '@/world/roofs/Rooftops'
 import { solidCity } from './collision/testTown'
 import { startFlight } from './testFlight'
 
-/** A bird in a dive, so far above the roof ahead of it. */
+/** A diving bird with a roof ahead. `above`: its height over that roof. */
 async function diveTo(above: number) {
   const anchor: RoofAnchor = { id: 'roof', x: 0, z: 0, ry: 0, roofY: 0 }
   let lift = 0
@@ -40,7 +40,7 @@ it.each([
   expect(search() !== null).toBe(isOffered)
 })
 
-it('keeps up an offer a little longer, until the dive ends', async () => {
+it('keeps offering a roof a little beyond that range, until the dive ends', async () => {
   const { flight, search } = await diveTo(204)
   expect(search()).toMatchObject({ roofId: 'roof', r: 16 })
   expect(search(229)).not.toBeNull()
@@ -52,7 +52,7 @@ it('keeps up an offer a little longer, until the dive ends', async () => {
   expect(search(210)).toBeNull()
 })
 
-it('looks ahead a few times a second, and meanwhile lets the mark rise with the city', async () => {
+it('searches a few times a second, and lets the mark rise with the city in between', async () => {
   const { flight, bird, asked, raise, search } = await diveTo(100)
   bird.rotation.y = Math.PI / 2
   const roof = search()

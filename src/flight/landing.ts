@@ -17,7 +17,7 @@ type Diving = Pick<
 
 const body = new Vector3()
 
-/** In a dive: the roof ahead that is within reach. The same record each time. */
+/** The roof ahead on which a diving bird can land. Returns the same record every time. */
 export function findLanding(flight: Diving): LandingCandidate | null {
   const { cityGrid, playerObject: bird, landingConfig: config } = flight
   if (!config.enabled || !cityGrid || !bird || flight._swoopPitch < config.minSwoop) {
@@ -34,7 +34,7 @@ export function findLanding(flight: Diving): LandingCandidate | null {
   return flight._landingCandidate
 }
 
-/** A roof on offer stays so a little further up and down. */
+/** Searches for a roof ahead. While one is on offer, the bird may be a little further above or below it. */
 function lookForRoof(
   { landingConfig: config, _landingCandidate, _landingRoof, _mouseHeightOffset }: Diving,
   cityGrid: NonNullable<Diving['cityGrid']>,

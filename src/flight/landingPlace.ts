@@ -1,15 +1,16 @@
-/** A point on a roof, as high as the roof is drawn now. */
+/** A point on a roof. */
 export interface RoofPoint {
   x: number
   z: number
+  /** Height at which the roof is drawn now: a dive raises it. */
   roofY: number
 }
 
 /** A roof on which the bird can land. */
 export interface LandingCandidate extends RoofPoint {
-  /** As high as the roof is while no dive raises the city. */
+  /** Height of the roof while no dive raises the city. */
   ry: number
-  /** Of the ring that marks it. */
+  /** Radius of the ring that marks the roof. */
   r: number
   roofId: string
 }

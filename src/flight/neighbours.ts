@@ -3,7 +3,7 @@ import type { GameStore } from '@/state/store'
 import type { WorldConfig } from '@/state/worldConfig'
 import type { CityGrid } from '@/world/CityGrid'
 
-// What the flight asks of the rest of the game. The input devices have a page of their own, controls.ts.
+// What the flight needs of the rest of the game. What it needs of the input devices is in controls.ts.
 
 export type FlightStore = Pick<GameStore, 'activeSkin' | 'recordBarrelRoll'>
 

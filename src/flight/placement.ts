@@ -71,7 +71,7 @@ export function comeToRest(flight: Resting, heading: number, heightOffset: numbe
   if (flight.playerObject) flight.playerObject.userData.mouseHeightOffset = flight._mouseHeightOffset
 }
 
-/** Rhythm of the wings, speeds, terrain and clocks run on. */
+/** State of a bird at rest. The rhythm of its wings, its speeds, the terrain and the clocks are not part of it. */
 const AT_REST = {
   rotationMomentum: 0,
   forwardMomentum: 0,

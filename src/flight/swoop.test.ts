@@ -30,7 +30,7 @@ describe('a swoop', () => {
     expect(swoop.intensity).toBe(0)
   })
 
-  it('is over quickly behind the briefing', () => {
+  it('ends quickly while the briefing is shown', () => {
     const flight = new FlightState()
     const swoop = { intensity: 0.5, raise: 105, lagging: 40, drift: 30 }
     settleSwoop(swoop, flight, 0.1)
@@ -43,7 +43,7 @@ describe('a swoop', () => {
     [0.9, -30, 0.5],
     [1, 5, 1],
     [1, -9.5, 0.75],
-  ])('at %d with the bird at %d draws birds at %d of their size', (intensity, height, scale) => {
+  ])('at intensity %d, with the bird at height %d, draws birds at %d of their size', (intensity, height, scale) => {
     const flight = new FlightState()
     flight._mouseHeightOffset = height
     expect(proximityScale({ ...startSwoop(), intensity }, flight)).toBeCloseTo(scale)

@@ -3,17 +3,20 @@ import type { FlightState } from './FlightState'
 
 const { clamp, smoothstep } = MathUtils
 
-/** In a dive the bird keeps its height and the city rises to it. Heights in world units. */
+/** A deep dive, in which the bird keeps its height and the city rises to it. Heights are world units. */
 export interface Swoop {
-  intensity: number // 0..1
-  raise: number // of the city
-  lagging: number // the raise, as those in the air have caught up with it
-  drift: number // how far pigeons and seeds are lifted along
+  intensity: number // depth of the dive, 0..1
+  raise: number // how far the city is raised
+  lagging: number // part of the raise that pigeons and seeds have caught up with
+  drift: number // how far pigeons and seeds are lifted
 }
 
 export const startSwoop = (): Swoop => ({ intensity: 0, raise: 0, lagging: 0, drift: 0 })
 
-/** One frame in flight, after the bird's own step. A braking bird that does not steer its height stays as deep as it is. */
+/**
+ * Advances the swoop by one frame of flight, after the bird has moved. Its depth is kept while the bird brakes without
+ * steering its height.
+ */
 export function advanceSwoop(
   swoop: Swoop,
   flight: Pick<FlightState, 'inputHandler' | 'altitudeConfig' | 'altitudeFeel' | '_swoopPitch'>,
@@ -35,7 +38,7 @@ export function advanceSwoop(
   swoop.drift = (swoop.raise - swoop.lagging) * altitudeFeel.actorSwoopDrift
 }
 
-/** One frame behind the briefing: the city sinks back, everybody with it. */
+/** Advances the swoop by one frame while the briefing is shown: city, pigeons and seeds sink back together. */
 export function settleSwoop(swoop: Swoop, { altitudeFeel }: Pick<FlightState, 'altitudeFeel'>, dt: number): void {
   swoop.intensity *= Math.exp(-6.3 * dt)
   if (swoop.intensity < 0.005) swoop.intensity = 0
@@ -43,7 +46,7 @@ export function settleSwoop(swoop: Swoop, { altitudeFeel }: Pick<FlightState, 'a
   swoop.drift = 0
 }
 
-/** How large to draw birds: down to half, deep in a dive and low in the band. */
+/** Scale at which birds are drawn: 1, and down to a half deep in a dive and low in the band. */
 export function proximityScale(
   { intensity }: Swoop,
   flight: Pick<FlightState, 'proximity' | 'altitudeConfig' | '_mouseHeightOffset'>,

@@ -2,12 +2,12 @@ import { AnimationClip, BoxGeometry, Group, Mesh, MeshStandardMaterial, Perspect
 import type { FlightControls, FlightInput } from './controls'
 import { PlayerManager, type PlayerOptions } from './PlayerManager'
 
-/** Plain fields that the test writes. */
+/** Input devices for tests, which write the answers into its fields. */
 export class TestControls implements FlightControls {
   stick: ReturnType<FlightControls['getAnalogInput']> = null
   roll = 0
   clap = false
-  key = 0 // 1 dives; the keys' own intent is taken as complete
+  key = 0 // vertical input of the keys, not smoothed: -1 climbs, 1 dives
   pointer = { x: 0, y: 0 }
   device = 'keyboard'
   mouseAltitude = false
@@ -74,7 +74,7 @@ export async function startFlight(options?: PlayerOptions) {
   flight.windEnabled = false
   flight._idleWobbleTime = 0
 
-  /** Flies on with these controls; `watch` sees every frame. */
+  /** Flies on with this input and calls `watch` after every frame. */
   const fly = (seconds: number, input: Partial<FlightInput> = {}, watch = () => {}) => {
     const record = { ...LEVEL, ...input }
     flight.setDeltaTime(1 / 60)

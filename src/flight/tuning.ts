@@ -1,10 +1,10 @@
 /**
- * How the bird flies, as it starts. Every flight has a copy of its own, which the tuning console writes while the game
+ * The default settings of a flight. Every flight has a copy of its own, which the tuning console changes while the game
  * runs. Lengths are world units, speeds units per second, rates per second, angles radians unless a name says Deg.
- * Where a value comes as a pair, Low holds at cruising speed and High from 62 up.
+ * Of a pair of values, the one named Low holds up to cruising speed and the one named High from speed 62 on.
  */
 
-/** How fast the wish to turn and to speed up follows the controls. */
+/** How fast steering and thrust follow the controls. */
 export const controlConfig = {
   rotationAcceleration: 4.5,
   rotationDeceleration: 5.5,
@@ -19,26 +19,26 @@ export const steering = {
   springCLow: 15,
   springCHigh: 20,
   maxBankAngleDeg: 180 / 4.2,
-  bankTurnScaleLow: 2.8, // yaw rate the bank gives
+  bankTurnScaleLow: 2.8, // turn rate that comes from the bank
   bankTurnScaleHigh: 2.2,
-  directTurnScaleLow: 0.15, // yaw rate the controls give at once
+  directTurnScaleLow: 0.15, // turn rate that comes directly from the controls
   directTurnScaleHigh: 0.3,
   headingLerp: 6.5,
-  entryDragScale: 2.5, // speed a held bank costs
-  antSpeedFloor: 0.55, // share of the nose leading into a turn that is left at high speed
-  directImmediacy: 0.6, // 0: the smoothed wish steers, 1: the raw controls
-  turnImpulseGain: 0.18, // kick at the start of a turn
+  entryDragScale: 2.5, // speed that a held bank costs
+  antSpeedFloor: 0.55, // how much the nose still leads into a turn at high speed, 0..1
+  directImmediacy: 0.6, // 0: smoothed steering turns the bird, 1: the raw controls do
+  turnImpulseGain: 0.18, // strength of the kick at the start of a turn
   turnImpulseDecay: 5,
-  hoverTurnScale: 0.42, // while braking
+  hoverTurnScale: 0.42, // factor on turns while braking
 }
 
 export const speedFeel = {
   presSmoothRate: 4,
-  turnCoupling: 0.35, // how far turning follows the shown speed instead of the smoothed one
+  turnCoupling: 0.35, // how much turns depend on the shown speed instead of the bird's own, 0..1
   glideBias: 0.6,
   diveGlideFloor: 0.85,
   pulloutFlapBoost: 1.35,
-  pulloutDuration: 1.1, // s
+  pulloutDuration: 1.1, // length of the hard beating after a dive, s
 }
 
 /** Barrel roll (wind-up, spin, recovery) and wing clap. Durations in seconds. */
@@ -46,32 +46,32 @@ export const tricks = {
   rollWindup: 0.12,
   rollDuration: 0.72,
   rollRecovery: 0.4,
-  rollFoldInFrac: 0.35, // of the spin: wings tucked from here
-  rollFoldOutFrac: 0.6, // of the spin: to here
-  rollFoldSpreadFrac: 0.5, // of the recovery: wings open again
+  rollFoldInFrac: 0.35, // share of the spin after which the wings are tucked
+  rollFoldOutFrac: 0.6, // share of the spin after which the wings begin to open
+  rollFoldSpreadFrac: 0.5, // share of the recovery after which the wings are open
   rollSpeedCost: 2,
-  rollLateralDrift: 1, // sideways, in units of forward speed
+  rollLateralDrift: 1, // speed to the side in the middle of the spin, as a share of the forward speed
   rollWindupFlapBoost: 1.6,
   rollRecoveryFlapBoost: 1.15,
-  rollAnticipationDeg: 9, // first a little the other way
-  rollWingFraction: 0.39, // where in its beat the wing rests while tucked
+  rollAnticipationDeg: 9, // lean to the other side before the spin
+  rollWingFraction: 0.39, // point of the wing beat at which tucked wings rest, 0..1
   rollFoldAmount: 1,
-  rollPivotX: 0, // model units from its origin
+  rollPivotX: 0, // axis of the roll, in model units from the model's origin
   rollPivotY: 6.6,
   clapDuration: 0.8,
   clapFlapBoost: 1.7,
 }
 
-/** How the model hangs on the bird's position. */
+/** How the model is placed around the bird's position. */
 export const modelVisual = {
-  swingRadiusBase: 1,
-  swingRadiusSpeed: 2, // added at top speed
+  swingRadiusBase: 1, // radius of the model's swing in a bank
+  swingRadiusSpeed: 2, // extra radius of the model's swing at top speed
   bankNoseDipLow: 0.05,
   bankNoseDipHigh: 0.03,
   tiltScale: 0.35,
-  pitchPivotY: -6.87, // model units
+  pitchPivotY: -6.87, // point about which the model pitches, in model units
   pitchPivotZ: 3.68,
-  forwardDivePitch: Math.PI / 40, // only kept for the tuning console
+  forwardDivePitch: Math.PI / 40, // has no effect
 }
 
 /** The band around the base height in which the bird moves up and down. */
@@ -85,53 +85,55 @@ export const altitudeConfig = {
 export const altitudeFeel = {
   maxDiveDepth: 210, // how far a full swoop raises the city
   rateScale: 1.6,
-  windDiveGain: 75, // speed per sin(flow pitch), nose down
-  windClimbCost: 0, // nose up
+  windDiveGain: 75, // speed gained in a dive, times the sine of the nose's pitch
+  windClimbCost: 0, // speed lost in a climb, times the sine of the nose's pitch
   pitchFlowGain: 0.085,
   pitchMaxDownDeg: 10.5,
   pitchMaxUpDeg: 20,
   pitchSmooth: 7,
   swoopEnterSpeed: 3.2,
   swoopExitSpeed: 2.4,
-  actorSwoopReturn: 2.2, // pigeons and seeds catch up with the raised city
-  actorSwoopDrift: 0.5, // and follow this share of its lead
-  diveNoseDown: 0.2, // only kept for the tuning console
+  actorSwoopReturn: 2.2, // rate at which pigeons and seeds catch up with the raised city
+  actorSwoopDrift: 0.5, // share of the city's lead by which pigeons and seeds are lifted
+  diveNoseDown: 0.2, // has no effect
 }
 
-/** Birds are drawn smaller close to the roofs. */
+/** How much smaller birds are drawn close to the roofs. The onset is given as depths of a swoop, 0..1. */
 export const proximity = { minScale: 0.5, onsetStart: 0.2, onsetEnd: 0.9 }
 
 /** Which roofs a diving bird may land on. */
 export const landingConfig = {
   enabled: true,
-  // Height of the bird over the roof; below it is negative
+  // Allowed heights of the bird over the roof; below the roof is negative
   bandBelow: -320,
   bandAbove: 204,
-  bandHysteresis: 25, // more at both ends for a roof on offer
-  anchorRadius: 130, // around the place that lies so far ahead; nearer ones are below the picture:
-  lookAhead: 280,
-  ringRadius: 16, // of the mark on the roof
-  interval: 0.08, // s between two searches
-  minSwoop: 0.1, // 0..1
+  bandHysteresis: 25, // widens both ends of the band while a roof is on offer
+  anchorRadius: 130, // radius of the search around a point ahead of the bird
+  lookAhead: 280, // distance from the bird to the searched area; closer roofs are below the picture
+  ringRadius: 16, // radius of the mark on the roof
+  interval: 0.08, // time between two searches, s
+  minSwoop: 0.1, // depth of a swoop from which roofs are offered, 0..1
 }
 
-/** How the bird meets buildings: how it looks ahead, bends along walls, and gets free when its way stays blocked. */
+/**
+ * How the bird avoids buildings: how far it looks ahead, turns along walls, and gets free when its way stays blocked.
+ */
 export const avoidanceConfig = {
   enabled: true,
   queryRadius: 220,
-  // The looks ahead and to both sides, at cruising speed
+  // How far the bird looks straight ahead and to both sides, at cruising speed
   lookahead: 66,
   whiskerLookahead: 46,
   whiskerAngle: 0.55,
-  birdRadius: 4, // among boxes
-  nycBirdRadius: 1, // only kept for the tuning console
-  facadeBirdRadius: 1, // among walls
+  birdRadius: 4, // radius in a city whose buildings block as boxes
+  nycBirdRadius: 1, // has no effect
+  facadeBirdRadius: 1, // radius in a city whose buildings block as walls
   steerResponsiveness: 7.5,
   maxSteerInput: 0.9,
   forwardProbeWeight: 1,
   whiskerProbeWeight: 0.7,
-  stuckTrigger: 0.9, // how blocked the way ahead is, 0..1
-  stuckDelay: 0.55, // s
+  stuckTrigger: 0.9, // how blocked the way ahead must be for the bird to get stuck, 0..1
+  stuckDelay: 0.55, // time after which a blocked bird counts as stuck, s
   // Turning along a wall. Head-on is 1 for a bird that flies straight at it
   deflectAssistGain: 3.2,
   deflectProximityRange: 8,
@@ -141,35 +143,35 @@ export const avoidanceConfig = {
   deflectEscapeStrength: 0.85,
   deflectEngageResponsiveness: 16,
   deflectReleaseResponsiveness: 5,
-  deflectSpeedBleed: 0.28, // share lost per frame
-  deflectSpeedFloor: 0.62, // of the cruising speed
-  deflectContactMinSpeed: 0.06, // of the cruising speed
+  deflectSpeedBleed: 0.28, // share of the speed lost per frame close to a wall
+  deflectSpeedFloor: 0.62, // lowest speed close to a wall, as a share of the cruising speed
+  deflectContactMinSpeed: 0.06, // speed after a head-on contact, as a share of the cruising speed
   headOnStuckThreshold: 0.55,
   lookaheadSpeedScaleMin: 0.6,
   lookaheadSpeedScaleMax: 1.8,
-  // Stuck
+  // What a stuck bird does
   fallbackTurnBoost: 0.35,
   fallbackSpeedDampen: 0.85,
   fallbackClimbStrength: 1.1,
   fallbackClimbResponsiveness: 4,
-  // How far below its foot and above its top a wall still blocks
+  // How far a wall still blocks below its foot and above its top
   verticalPaddingBelow: 2,
-  verticalPaddingAbove: 10, // only kept for the tuning console
+  verticalPaddingAbove: 10, // has no effect
   wallClearanceAbove: 4,
   tallWallClearanceAbove: 8,
   tallWallHeight: 120,
-  heightfieldClearanceAbove: 4, // only kept for the tuning console
+  heightfieldClearanceAbove: 4, // has no effect
   maxCollisionPushPerFrame: 18,
 }
 
-/** Beating and gliding. Rest points and steps are shares of the wing-beat clip. */
+/** When the wings glide, and how. Resting points and steps are shares of the wing-beat clip. */
 export const glide = {
   speedThreshold: 0.65, // share of the speed range below which beating and gliding take turns
   hardTurnThreshold: 0.45,
   maxHardTurnGlide: 0.2,
   turnFlapBoost: 1.4,
-  releaseMinSpeed: 0.72, // letting go above this share starts a glide
-  releaseBoostDuration: 1, // s
+  releaseMinSpeed: 0.72, // share of the speed range above which the end of a thrust starts a glide
+  releaseBoostDuration: 1, // length of the glide that follows a thrust, s
   releaseEnterSpeed: 6,
   enterSpeed: 2.5,
   exitSpeed: 4,
@@ -182,5 +184,8 @@ export const glide = {
   glideTimeScale: 0.41,
 }
 
-/** Any of it may be left out; the two older names give the thresholds of a turn when the newer are missing. */
+/**
+ * Settings that replace those of `glide`. `turnThreshold` is an older name of `hardTurnThreshold`; `softTurnThreshold`
+ * is the turn from which a glide weakens, by default half of the hard one.
+ */
 export type GlideSettings = Partial<typeof glide> & { turnThreshold?: number; softTurnThreshold?: number }

@@ -3,9 +3,9 @@ import { type WindReport, windSystem } from '@/core/wind'
 import type { FlightState } from './FlightState'
 
 export interface PlayerWindReport extends WindReport {
-  effect: number // on the bird's speed, units per second
-  effectPercent: number // -60..100
-  headwindIntensity: number // 0..1
+  effect: number // speed that the wind adds, units per second
+  effectPercent: number // effect in percent of the largest one, -60..100
+  headwindIntensity: number // strength of the headwind, 0..1
 }
 
 type Blown = Pick<FlightState, 'windEnabled' | 'currentWindEffect' | 'currentHeadwindIntensity'>

@@ -1,14 +1,14 @@
 import type { SteamBridge } from './steam'
 
-/** What the desktop app puts on the page. Shells differ in age: every member may be missing, and is then skipped. */
+/** Functions that the desktop app offers to the page. Older apps lack some, so call each of them with `?.`. */
 export interface DesktopShell {
   reportStartupMilestone?(name: string, details?: object): void
   reportRendererError?(kind: string, details?: object): void
 
-  /** The window opens in full screen. */
+  /** Switches full screen on or off. The window opens in full screen. */
   toggleFullScreen?(): void
   setAlwaysOnTop?(onTop: boolean): void
-  /** In the player's own browser. */
+  /** Opens a web page in the player's own browser. */
   openExternalLink?(address: string): void
   closeApp?(): void
 
@@ -17,10 +17,10 @@ export interface DesktopShell {
   /** Language of the Steam client: "en", "zh_tw"… */
   getSteamLanguage?(): string
   activateAchievement?(id: string): void
-  /** Steam's keyboard on the screen, beside this rectangle in whole CSS pixels. */
+  /** Shows Steam's on-screen keyboard beside a text field, whose rectangle is in whole CSS pixels. */
   showGamepadKeyboard?(field: { keyboardMode: 'SingleLine'; x: number; y: number; width: number; height: number }): void
   steam?: SteamBridge
 }
 
-/** desktopShell()?.closeApp?.() */
+/** The functions of the desktop app, undefined in a browser: `desktopShell()?.closeApp?.()`. */
 export const desktopShell = (): DesktopShell | undefined => (globalThis as { desktopShell?: DesktopShell }).desktopShell

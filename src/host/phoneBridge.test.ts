@@ -27,7 +27,7 @@ afterEach(() => {
   native.mockClear()
 })
 
-it('is absent where there is no phone', async () => {
+it('is null where there is no phone', async () => {
   const { phoneBridge } = await import('./phoneBridge')
   expect(phoneBridge()).toBeNull()
 })

@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 
-// The plugins are loaded when they are first used: only on phones, and never where there is no page.
+// Each plugin is loaded when it is first used, so only on phones. This file can then be imported outside a page too.
 
 interface Listener {
   remove(): Promise<void>
@@ -19,39 +19,41 @@ export interface PhoneBridge {
 
   /** Lets the game draw beneath a see-through status bar. */
   clearStatusBar(): Promise<void>
-  /** The back button exists on Android only. */
+  /** Calls `handler` when the back button is pressed, which only Android has. */
   onBackButton(handler: () => void): Promise<Listener>
   minimizeApp(): Promise<void>
 }
 
 /**
- * Files that outlive the app's run. Paths are relative to the app's private folder on iOS, and to its external files
- * folder on Android. Every call rejects when the phone cannot do it.
+ * Files that stay on the phone when the app ends. Paths are relative to the app's private folder on iOS, and to its
+ * external files folder on Android. Every call rejects when it fails.
  */
 export interface PhoneFiles {
-  /** Bytes; rejects when there is no such file or folder. */
+  /** Size of a file in bytes. Rejects when there is no such file or folder. */
   size(path: string): Promise<number>
   readText(path: string): Promise<string>
   writeText(path: string, text: string): Promise<void>
   deleteFile(path: string): Promise<void>
-  /** With its parents. */
+  /** Makes a folder, and its parents where they are missing. */
   makeFolder(path: string): Promise<void>
-  /** With its contents. */
+  /** Deletes a folder and all that is in it. */
   deleteFolder(path: string): Promise<void>
-  /** To a name that is free. */
+  /** Renames a folder. There must be nothing at `to` yet. */
   renameFolder(from: string, to: string): Promise<void>
-  /** Where the page can fetch the file or folder from. */
+  /** URL at which the page can fetch a file or folder. */
   address(path: string): Promise<string>
-  /** Resolves when the file is written. Time-outs are milliseconds. */
+  /** Downloads a file, and resolves when it is written. Timeouts are in milliseconds. */
   download(from: { url: string; connectTimeout?: number; readTimeout: number }, path: string): Promise<void>
 }
 
-/** Android's own downloader: several files at once, going on while the app sleeps. Paths as in `PhoneFiles`. */
+/**
+ * Android's own downloader. It loads several files at once, even while the app sleeps. Paths are as in `PhoneFiles`.
+ */
 export interface PhoneDownloader {
   /** Resolves when the download has started. */
   start(id: string, url: string, path: string): Promise<void>
   stop(id: string): Promise<void>
-  /** Hears of every download; `progress` is a fraction or a percentage, as the phone likes. */
+  /** Reports on all downloads. `progress` is a fraction or a percentage, depending on the phone. */
   listen(handlers: {
     progress(id: string, progress: number): void
     completed(id: string): void
@@ -168,5 +170,5 @@ const phone: PhoneBridge = {
   },
 }
 
-/** The phone that the game runs on; none in a browser or on the desktop. */
+/** Functions of the phone that the game runs on, or null in a browser and on the desktop. */
 export const phoneBridge = (): PhoneBridge | null => (Capacitor.isNativePlatform() ? phone : null)

@@ -1,4 +1,4 @@
-/** What the desktop shell offers when the game runs under Steam. Ids are decimal texts: they exceed a double. */
+/** Functions that the desktop app offers under Steam. Ids are decimal strings, since they are too large for numbers. */
 export type SteamBridge = SteamLobbies & Partial<SteamInput>
 
 type Answer<Result = unknown> = Promise<{ success?: boolean; error?: string } & Partial<Result>>
@@ -6,44 +6,47 @@ type Answer<Result = unknown> = Promise<{ success?: boolean; error?: string } & 
 export interface SteamLobbies {
   getSteamId(): Answer<{ steamId: string }>
 
-  /** Type 2 is a public lobby. */
+  /** Creates a lobby. Type 2 is a public one. */
   createLobby(options: { lobbyType: 2; maxMembers: number }): Answer<{ lobbyId: string }>
   joinLobby(lobby: { lobbyId: string }): Answer
   leaveLobby(lobby: { lobbyId: string }): Promise<unknown>
   lobbySetData(entry: { lobbyId: string; key: string; value: string }): Promise<unknown>
   lobbyGetData(entry: { lobbyId: string; key: string }): Answer<{ value: string }>
-  /** Who has been in the lobby longest: ownership passes on when the owner leaves. */
+  /** Returns the lobby's owner, who is the player that has been in it longest. */
   lobbyGetOwner(lobby: { lobbyId: string }): Answer<{ ownerId: string }>
 
-  /** Returns what `offLobbyChatUpdate` wants back. `state` is a sum of flags, or the name of one. */
+  /**
+   * Calls `listener` when a player enters or leaves a lobby; `state` is a sum of flags, or the name of one. Returns the
+   * subscription for `offLobbyChatUpdate`.
+   */
   onLobbyChatUpdate(listener: (change: { changedId: string; state: number | string }) => void): unknown
   offLobbyChatUpdate?(subscription: unknown): void
 
-  /** `sendType` 0 may lose the packet, 2 never does. */
+  /** Sends a packet to another player. With `sendType` 0 it may get lost, with 2 it never does. */
   sendP2P(packet: { steamId: string; data: object; sendType: 0 | 2 }): Promise<unknown>
   acceptP2P(peer: { steamId: string }): Promise<unknown>
-  /** Everything that has come since the last call. */
+  /** Returns all packets that have arrived since the last call. */
   drainP2P(): Answer<{ packets: { steamId: string; data: unknown }[] }>
 }
 
 export interface SteamInput {
-  /** Returns what `offInputState` wants back, or nothing: then it is the listener. */
+  /** Returns the subscription for `offInputState`. If it returns nothing, `offInputState` takes the listener itself. */
   onInputState(listener: (record: SteamInputRecord) => void): unknown
   offInputState(subscription: unknown): void
   inputSetActionSet(name: SteamActionSet): Promise<unknown>
-  /** "ps5", "switch", "xbox", "deck"… */
+  /** Returns the kind of controller in use: "ps5", "switch", "xbox", "deck"… */
   inputControllerType(): Promise<{ type?: string }>
-  /** Motors from 0 to 65535, duration in milliseconds. */
+  /** Vibrates the controller. Each motor has a strength from 0 to 65535; the duration is in milliseconds. */
   inputVibrate(left: number, right: number, duration: number): Promise<{ success?: boolean }>
 }
 
-/** A stick of Steam Input. y grows away from the player, against the browser's convention. */
+/** Position of a stick. y is positive when it points away from the player, unlike in the browser's Gamepad API. */
 export interface SteamStick {
   x: number
   y: number
 }
 
-/** What Steam Input pushes in flight. Missing numbers read as 0, missing booleans as false. */
+/** Input of a controller during flight. Missing numbers count as 0, missing booleans as false. */
 export interface SteamGameplayRecord {
   connected: boolean
   actionSet: 'Gameplay'

@@ -7,9 +7,9 @@ import type { MicCooListener } from './microphone/MicCooListener'
 import type { PickupSource } from './mouse/pickupPicking'
 import { TouchControls } from './touch/TouchControls'
 
-/** What the game does on a press. An empty slot makes its action do nothing. */
+/** What the game does when the key or button of an action is pressed. An action without a handler does nothing. */
 export interface InputHandlers {
-  /** False when the game refuses the coo. */
+  /** Makes the bird coo. Returns false when the game refuses. */
   onCoo: (() => unknown) | null
   onPause: (() => void) | null
   onResume: (() => void) | null
@@ -20,7 +20,7 @@ export interface InputHandlers {
   onControllerDisconnected: (() => void) | null
 }
 
-/** What a device asks of the input as a whole. The game may replace these while it runs, and tests listen in. */
+/** Methods of the input handler that the code of single devices calls. They may be replaced while the game runs. */
 export interface DeviceCalls {
   triggerCoo(): boolean
   setLookingAround(looking: boolean): void
@@ -31,7 +31,7 @@ export interface DeviceCalls {
   updateTouchState(): void
 }
 
-/** All that the devices remember, and the player's settings for them. Times are milliseconds. */
+/** State of all input devices, and the player's settings for them. Times are milliseconds. */
 export class DeviceState {
   readonly handlers: InputHandlers = {
     onCoo: null,
@@ -46,7 +46,7 @@ export class DeviceState {
   _gameStateGetter: (() => GameStateRecord) | null = null
   _lastInputDevice: InputDevice = 'keyboard'
 
-  // What each device holds down.
+  // Controls that each device holds down.
   readonly inputState = nothingHeld() // the keyboard
   readonly gamepadState = nothingHeld()
   readonly touchState = nothingHeld()
@@ -60,14 +60,14 @@ export class DeviceState {
   _mouseAltitudeEnabled = false
   _mouseTurnEnabled = false
   _rightStickAltitude = false
-  _lookSensitivity = 1 // a factor
+  _lookSensitivity = 1 // factor on the speed of looking around
   _steamInputMode = false
 
-  // Keys that are down, and the taps of which two make a trick.
-  _keyToAction = new Map<string, KeyAction>() // by key code; `bindKeys` fills it
+  // Keys that are down, and the times of taps: two quick ones make a trick.
+  _keyToAction = new Map<string, KeyAction>() // action of each key code; filled by `bindKeys`
   readonly _heldCodes = new Set<string>()
   readonly _keyboardFlightLook = { up: false, down: false }
-  _keyboardFlightIntentSmoothedY = 0 // -1 climbs, 1 descends
+  _keyboardFlightIntentSmoothedY = 0 // vertical input of the keys: -1 climbs, 1 descends
   _keyboardFlightIntentLastMs: number | null = null
   _doubleTapWindowMs = 280
   _tapMaxHoldMs = 130
@@ -78,25 +78,25 @@ export class DeviceState {
   _leftTapReleaseMs = 0
   _rightTapReleaseMs = 0
 
-  // Tricks asked for by taps or flicks: -1 rolls left, 1 right.
-  _rollRequest = 0
+  // Tricks that taps of keys or flicks of a stick have requested.
+  _rollRequest = 0 // side of the barrel roll: -1 left, 1 right, 0 none
   _clapRequest = false
 
   // Mouse and wheel. The virtual pointer goes from 0 to 1 across the window.
   readonly _mouseScreenPosGlobal = { x: 0.5, y: 0.5 }
   _keyboardTrackpadLastMoveMs = 0
-  _mouseDeviceFlipAccum = 0 // px
+  _mouseDeviceFlipAccum = 0 // travel of the mouse while a gamepad is in use, px
   _flightLookIdleLast: number | null = null
-  readonly _perchLookDelta = { x: 0, y: 0 } // px
+  readonly _perchLookDelta = { x: 0, y: 0 } // travel of the mouse since the view from a roof last read it, px
   _clickTimer: ReturnType<typeof setTimeout> | undefined
-  _scrollAltitudeBudgetSec = 0 // seconds of full descent, or of climb below 0
-  _scrollAltitudeIntentY = 0 // -1 climbs, 1 descends
+  _scrollAltitudeBudgetSec = 0 // how long the wheel still descends at full input, seconds; negative climbs
+  _scrollAltitudeIntentY = 0 // vertical input of the wheel: -1 climbs, 1 descends
   _scrollIntentLastMs = 0
   camera: Camera | null = null
   scene: Scene | null = null
   pickupManager: PickupSource | null = null
 
-  // The view of a braking bird, radians.
+  // The view around a braking bird, radians.
   isLookingAround = false
   readonly lookOffset = { x: 0, y: 0 }
   readonly lookAroundLimits: LookLimits = { ...DEFAULT_LOOK_AROUND_LIMITS }
@@ -106,7 +106,7 @@ export class DeviceState {
   readonly _touch = new TouchControls()
   _mic: MicCooListener | null = null
 
-  // Handed out again at every call.
+  // Records that `steeringOffset` and `flightLook` reuse for every answer.
   readonly _steeringOffset = { x: 0, y: 0 }
   readonly _flightLook = { x: 0, y: 0 }
 }

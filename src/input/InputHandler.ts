@@ -2,16 +2,22 @@ import type { Camera, Scene } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { type DeviceCalls, DeviceState, type InputHandlers } from './DeviceState'
 import { activePad } from './gamepad/browserPad'
-import { pollGamepad, restPad, unplugPad } from './gamepad/gamepad'
+import { pollGamepad, releasePad, unplugPad } from './gamepad/gamepad'
 import type { GamepadType } from './gamepad/padState'
-import { type AnalogStick, type GameStateRecord, type InputDevice, type InputState, letGo } from './heldControls'
+import {
+  type AnalogStick,
+  type GameStateRecord,
+  type InputDevice,
+  type InputState,
+  releaseControls,
+} from './heldControls'
 import type { KeyBindings } from './keyboard/keyBindings'
 import {
   bindKeys,
-  forgetKeys,
   keyboardIntent,
   pressKey,
   pressKeyOutsidePlay,
+  releaseAllKeys,
   releaseKey,
   smoothKeyboardIntent,
 } from './keyboard/keyboard'
@@ -25,8 +31,8 @@ import { spendWheel, turnWheel } from './mouse/wheel'
 import { beginSwipe, endSwipe, flyWithJoystick, liftFingers, moveJoystick, moveSwipe } from './touch/touch'
 
 /**
- * Every device of the player, as one: keyboard, mouse, wheel, gamepad, touch and microphone. Vertical input follows the
- * screen (negative climbs), the turn axis follows the bird (positive turns left). Times are milliseconds.
+ * All input devices of the player in one: keyboard, mouse, wheel, gamepad, touch and microphone. Vertical input follows
+ * the screen (negative climbs), the turn axis follows the bird (positive turns left). Times are milliseconds.
  */
 export class InputHandler extends DeviceState implements DeviceCalls {
   readonly #listeners = new Belongings()
@@ -41,14 +47,14 @@ export class InputHandler extends DeviceState implements DeviceCalls {
     Object.assign(this.handlers, handlers)
   }
 
-  /** "keyboard" is the one mode in use; "mouse" is what old settings may still hold. */
+  /** Sets the control mode. Only "keyboard" is in use; "mouse", which old settings may still hold, means the same. */
   setControlMode(mode: string): void {
     this._controlMode = mode === 'mouse' ? 'keyboard' : mode
     this.resetMouseControlState()
-    if (this._controlMode !== 'keyboard') forgetKeys(this)
+    if (this._controlMode !== 'keyboard') releaseAllKeys(this)
   }
 
-  /** The player's own keys, laid over the defaults. */
+  /** Sets the player's own keys. All other actions keep their default keys. */
   setKeyBindings(own?: Partial<KeyBindings> | null): void {
     bindKeys(this, own)
   }
@@ -78,7 +84,7 @@ export class InputHandler extends DeviceState implements DeviceCalls {
     this._rightStickAltitude = enabled
   }
 
-  /** A factor: 1 is a setting of 100 percent. */
+  /** Sets how fast the player looks around. 1 is a setting of 100 percent. */
   setLookSensitivity(factor: number): void {
     this._lookSensitivity = factor > 0 ? factor : 1
   }
@@ -87,7 +93,7 @@ export class InputHandler extends DeviceState implements DeviceCalls {
     limitLook(this, limits)
   }
 
-  /** Reads the controller from Steam Input, as long as that has one. */
+  /** Reads the controller through Steam Input instead of the browser, as long as Steam Input has one. */
   setSteamInputMode(enabled: boolean): void {
     this._steamInputMode = enabled
     this._pad.steamWasActive = this._pad.steamTypeAsked = false
@@ -111,7 +117,7 @@ export class InputHandler extends DeviceState implements DeviceCalls {
     this._gameStateGetter = null
   }
 
-  /** Not passive: a finger on the city must neither scroll nor zoom the page. */
+  /** Listens to touches. The listeners are not passive, since they keep the page from scrolling and zooming. */
   registerTouchListeners(): void {
     if (!this._touch.enabled) return
     this.removeTouchListeners()
@@ -130,7 +136,7 @@ export class InputHandler extends DeviceState implements DeviceCalls {
     return !showInstructions && !isPaused && !showGameOver
   }
 
-  /** Nobody knows of a game: then nothing blocks. */
+  /** Whether a screen in front of the game takes the input. Without a game it is false. */
   isPlayBlocked(game = this._gameStateGetter?.()): boolean {
     return game !== undefined && !this.shouldProcessInput(game)
   }
@@ -139,7 +145,7 @@ export class InputHandler extends DeviceState implements DeviceCalls {
     return mergeInput(this)
   }
 
-  /** The joystick on the screen, else the gamepad's left stick. */
+  /** The joystick on the touchscreen while it is in use, or else the gamepad's left stick. */
   getAnalogInput(): AnalogStick {
     return this._touch.enabled && this._touch.stick.active ? this._touch.stick : this._pad.stick
   }
@@ -177,7 +183,7 @@ export class InputHandler extends DeviceState implements DeviceCalls {
     return clap
   }
 
-  /** Every coo goes through here. False while the last one still sounds, and when the game refuses. */
+  /** Makes the bird coo, whatever device asks. Returns false while the last coo still sounds or if the game refuses. */
   triggerCoo(): boolean {
     const { onCoo } = this.handlers
     if (!onCoo || playerCooSound.playing() || onCoo() === false) return false
@@ -206,7 +212,7 @@ export class InputHandler extends DeviceState implements DeviceCalls {
     smoothKeyboardIntent(this)
   }
 
-  /** From now on a click collects the seeds under the cursor. */
+  /** Lets clicks collect the seeds under the cursor. */
   initializeMousePicking(camera: Camera, scene: Scene, pickupManager: PickupSource): void {
     this.camera = camera
     this.scene = scene
@@ -252,7 +258,7 @@ export class InputHandler extends DeviceState implements DeviceCalls {
 
   resetMouseControlState(): void {
     clearTimeout(this._clickTimer)
-    letGo(this.mouseControlState)
+    releaseControls(this.mouseControlState)
     centerPointer(this)
   }
 
@@ -260,7 +266,7 @@ export class InputHandler extends DeviceState implements DeviceCalls {
     this.isLookingAround = looking
   }
 
-  /** The live record, radians. */
+  /** Yaw and pitch of the view around a braking bird, radians. The record is updated with the view. */
   getLookOffset(): { x: number; y: number } {
     return this.lookOffset
   }
@@ -274,7 +280,7 @@ export class InputHandler extends DeviceState implements DeviceCalls {
   }
 
   resetGamepadState(): void {
-    restPad(this)
+    releasePad(this)
   }
 
   handleGamepadConnected({ gamepad }: GamepadEvent): void {
@@ -309,7 +315,9 @@ export class InputHandler extends DeviceState implements DeviceCalls {
     return this._touch.enabled
   }
 
-  /** The thumb's offset from the centre, each -1..1, y down; 0 and 0 when it lifts. */
+  /**
+   * Moves the joystick on the touchscreen. x and y: offset of the thumb from the centre, -1..1, y down; 0 on release.
+   */
   setVirtualJoystick(x: number, y: number): void {
     moveJoystick(this, x, y)
   }
@@ -318,7 +326,7 @@ export class InputHandler extends DeviceState implements DeviceCalls {
     flyWithJoystick(this)
   }
 
-  /** -1 while "Fly up" is held, 1 while "Fly down" is. */
+  /** Sets which altitude button is held on the touchscreen: -1 for "Fly up", 1 for "Fly down", 0 for none. */
   setAltitudeButton(direction: number): void {
     this._touch.altitude = Math.min(1, Math.max(-1, direction))
   }
@@ -343,14 +351,14 @@ export class InputHandler extends DeviceState implements DeviceCalls {
     endSwipe(this, event)
   }
 
-  /** Coos at a loud noise. `onFailure` hears that there is no microphone to be had. */
+  /** Lets the bird coo at loud noises. `onFailure` is called when no microphone can be used. */
   setSpeakToCoo(enabled: boolean, onFailure?: () => void): void {
     speakToCoo(this, enabled, onFailure)
   }
 
-  /** Every key, button and finger counts as released. Bindings and settings stay. */
+  /** Treats every key, button and finger as released. Bindings and settings stay. */
   reset(): void {
-    forgetKeys(this)
+    releaseAllKeys(this)
     this.resetGamepadState()
     this.resetTouchState()
     this.resetMouseControlState()

@@ -3,7 +3,7 @@ import { fakePage } from './fakePage'
 import { InputHandler } from './InputHandler'
 import { playerCooSound } from './microphone/playerCooSound'
 
-/** A game that only writes down what its input handler calls. */
+/** A game for tests, which only records what its input handler calls. */
 export function fakeFlight() {
   const page = fakePage()
   const input = new InputHandler()
@@ -30,7 +30,7 @@ export function fakeFlight() {
     input,
     game,
     sounding,
-    /** What was called since the last question. */
+    /** Names of the handlers that were called since the last time, in order. */
     calls: () => calls.splice(0),
     press: (code: string, repeat = false) => page.send('keydown', { code, repeat }),
     release: (code: string) => page.send('keyup', { code }),

@@ -1,6 +1,6 @@
 import { vi } from 'vitest'
 
-/** What input code needs of a page, in Node: a clock, animation frames, window events and gamepads. */
+/** A page for tests in Node, with what input code needs: a clock, animation frames, window events and gamepads. */
 export function fakePage() {
   const frames = new Map<number, () => void>()
   const pads: (Gamepad | null)[] = []
@@ -29,7 +29,7 @@ export function fakePage() {
     wait: (ms: number) => {
       now += ms
     },
-    /** Sends a window event with the given fields, and hands it back. */
+    /** Sends a window event with the given fields, and returns it. */
     send<Fields extends object>(type: string, fields: Fields): Event & Fields {
       const event = Object.assign(new Event(type, { cancelable: true }), fields)
       page.dispatchEvent(event)

@@ -1,25 +1,25 @@
-/** What one device asks of the bird for as long as it is held. */
+/** Controls of the bird that a device holds down. */
 export interface HeldControls {
-  pressingSpace: boolean // coo
+  pressingSpace: boolean // makes the bird coo
   movingForward: boolean
   rotatingLeft: boolean
   rotatingRight: boolean
-  movingBackward: boolean // brake
+  movingBackward: boolean // makes the bird brake
 }
 
 export interface InputState extends HeldControls {
-  /** -1..1, positive turns left. */
+  /** Turn axis, -1..1; positive turns left. */
   rotationAxisX: number
 }
 
-/** A stick past its dead zone, -1..1: x to the right, y towards the player, so forward is negative. */
+/** Deflection of a stick beyond its dead zone, -1..1: x to the right, y towards the player, so forward is negative. */
 export interface AnalogStick {
   stickX: number
   stickY: number
   active: boolean
 }
 
-/** Play takes input only while none of these is up. */
+/** Screens in front of the game. Input reaches the bird only while none of them is shown. */
 export interface GameStateRecord {
   showInstructions: boolean
   isPaused: boolean
@@ -40,7 +40,7 @@ export function nothingHeld(): HeldControls {
 
 const NOTHING = nothingHeld()
 
-export function letGo(controls: HeldControls): void {
+export function releaseControls(controls: HeldControls): void {
   Object.assign(controls, NOTHING)
 }
 
@@ -52,7 +52,7 @@ export function normalizeAxis(value: number): number {
   return beyond < 0 ? 0 : Math.sign(value) * Math.min(1, beyond / (1 - STICK_DEAD_ZONE))
 }
 
-/** A stick pulled far brakes, and goes on braking until it has come back some way. */
+/** Whether a stick brakes. It must be pulled far to begin, and come back some way to end. */
 export function holdsBrake(stickY: number, braking: boolean): boolean {
   return stickY > (braking ? 0.42 : 0.55)
 }

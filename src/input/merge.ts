@@ -4,7 +4,7 @@ import type { HeldControls, InputState } from './heldControls'
 import { keyboardIntent } from './keyboard/keyboard'
 
 const { clamp } = MathUtils
-const TURN_DEAD_ZONE = 0.12 // of the virtual pointer
+const TURN_DEAD_ZONE = 0.12 // offset of the virtual pointer from the centre up to which the bird does not turn, 0..1
 
 type Devices = Pick<
   DeviceState,
@@ -32,7 +32,7 @@ type Devices = Pick<
 > &
   Pick<DeviceCalls, 'isTouchControlsEnabled'>
 
-/** What all devices together ask of the bird. */
+/** Merges the held controls of all devices. */
 export function mergeInput(input: Devices): InputState {
   const axis = turnAxis(input)
   return {
@@ -54,7 +54,7 @@ function isHeld(input: Devices, control: keyof HeldControls): boolean {
   )
 }
 
-/** The turn keys go before the mouse. Positive turns left. */
+/** Turn axis of keyboard and mouse, -1..1; positive turns left. The turn keys override the mouse. */
 function turnAxis(input: Devices): number {
   const { rotatingLeft, rotatingRight } = input.inputState
   if (rotatingLeft !== rotatingRight) return rotatingLeft ? 1 : -1
@@ -64,7 +64,7 @@ function turnAxis(input: Devices): number {
   return beyond > 0 ? (-Math.sign(right) * beyond) / (1 - TURN_DEAD_ZONE) : 0
 }
 
-/** The player flies, rather than looks around or coos: the autopilot gives way. */
+/** Whether the player steers, and does not only look around or coo. Then the autopilot ends. */
 export function isFlownByHand(input: Devices): boolean {
   return (
     isHeld(input, 'movingForward') ||
@@ -78,7 +78,9 @@ export function isFlownByHand(input: Devices): boolean {
   )
 }
 
-/** Where the player steers: x to the right, y down, so a climb is negative. Keys go before mouse and wheel. */
+/**
+ * Steering of the device in use, -1..1: x to the right, y down, so a climb is negative. Keys override mouse and wheel.
+ */
 export function steeringOffset(input: Devices): { x: number; y: number } {
   const offset = input._steeringOffset
   const { x, y } = input._mouseScreenPosGlobal
@@ -96,7 +98,7 @@ function mouseAltitude(input: Devices): number {
   return input._mouseAltitudeEnabled ? upright(input, fromCentre(input._mouseScreenPosGlobal.y)) : 0
 }
 
-/** Where the camera looks while the bird flies on, each -1..1. */
+/** How far the player turns the view while the bird flies on, -1..1: x to the right, y down. */
 export function flightLook(input: Devices): { x: number; y: number } {
   const offset = input._flightLook
   const { look } = input._pad
@@ -105,7 +107,7 @@ export function flightLook(input: Devices): { x: number; y: number } {
     offset.y = upright(input, input._touch.look.y)
   } else if (look.active) {
     offset.x = clamp(look.x * input._lookSensitivity, -1, 1)
-    // The stick's other axis may be taken: it climbs.
+    // A setting makes the vertical axis of the right stick climb instead.
     offset.y = input._rightStickAltitude ? 0 : upright(input, clamp(look.y * input._lookSensitivity, -1, 1))
   } else if (input._lastInputDevice === 'gamepad') {
     offset.x = offset.y = 0
@@ -116,7 +118,10 @@ export function flightLook(input: Devices): { x: number; y: number } {
   return offset
 }
 
-/** How fast the right stick turns a view that stands still: it stops as soon as the stick is let go. */
+/**
+ * How fast the right stick turns the view from a roof. Unlike the view in flight it stops as soon as the stick is
+ * released.
+ */
 export function lookStick(input: Devices): { x: number; y: number } {
   const offset = input._flightLook
   const { look, now } = input._pad
@@ -126,14 +131,14 @@ export function lookStick(input: Devices): { x: number; y: number } {
   return offset
 }
 
-/** What the mouse has travelled since the last call, in pixels at a sensitivity of 1. */
+/** Travel of the mouse since the last call: pixels, times the player's sensitivity. */
 export function takeLookTravel(input: Devices): { x: number; y: number } {
   const { x, y } = input._perchLookDelta
   input._perchLookDelta.x = input._perchLookDelta.y = 0
   return { x: x * input._lookSensitivity, y: upright(input, y * input._lookSensitivity) }
 }
 
-/** 0..1 across the window, as -1..1 from its centre. */
+/** Converts a position across the window, 0..1, to an offset from its centre, -1..1. */
 function fromCentre(position: number): number {
   return 2 * (position - 0.5)
 }

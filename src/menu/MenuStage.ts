@@ -32,42 +32,42 @@ import { type Pointed, Signposts } from './signs/Signposts'
 import { createSky } from './sky/createSky'
 import { createTelephoneWires } from './wires/createTelephoneWires'
 
-/** Whoever comes back to the page finds the scene as it was. */
+/** Longest time by which a frame advances the scene, s. So the scene stands still while the page is hidden. */
 const LONGEST_STEP = 0.1
 
-/** The title scene: it fills its container, and lives until it is disposed. Vue knows nothing of what is in it. */
+/** The title scene behind the start menu. It fills its container. Vue does not track what is in it. */
 export class MenuStage {
   readonly params: MenuParams
   readonly camera = new PerspectiveCamera(1, 1, 0.1, 500)
   readonly scene = new Scene()
   readonly renderer: WebGLRenderer
   readonly signposts: Signposts
-  readonly #mine = new Belongings()
-  readonly #leaving = this.#mine.signal
+  readonly #disposables = new Belongings()
+  readonly #leaving = this.#disposables.signal
   readonly #picture: MenuPicture
   readonly #sky
   readonly #lights = { ambient: new AmbientLight(0x88aacc), directional: new DirectionalLight(0xfffaf0) }
   readonly #fog = new Fog(0, 20, 80)
   readonly #raycaster = new Raycaster()
-  /** In the order in which they move; they are drawn by depth and `renderOrder`. */
+  /** The pieces of the scene in the order of their updates. They are drawn by depth and `renderOrder`. */
   #scenery: readonly Scenery[] = []
   #city: Cityscape | undefined
-  /** The container's size for which everything was last made, in CSS pixels. */
+  /** Size of the container to which the scene was last fitted, in CSS pixels. */
   readonly #fitted = new Vector2()
   #frame = 0
   #time = 0
   #lastFrame: number | undefined
 
-  /** Throws where there is no WebGL. */
+  /** Throws if the browser has no WebGL. */
   constructor(
     readonly container: HTMLElement,
     isColorMode: boolean,
   ) {
     this.params = { ...MENU_PARAMS, ...(isColorMode && MENU_PALETTE_COMPLETED), isColorMode }
     this.renderer = createRenderer()
-    this.#mine.onDispose(() => discardRenderer(this.renderer))
+    this.#disposables.onDispose(() => discardRenderer(this.renderer))
     container.append(this.renderer.domElement)
-    this.#picture = this.#mine.keep(new MenuPicture(this.renderer, this.params))
+    this.#picture = this.#disposables.keep(new MenuPicture(this.renderer, this.params))
     this.#sky = createSky(this.params)
     this.signposts = new Signposts(this.params, this.camera, this.#turn)
     this.scene.fog = this.#fog
@@ -81,7 +81,7 @@ export class MenuStage {
     this.#fit()
   }
 
-  /** Resolves when everything is there and has been drawn once, in steps between which the page can answer. */
+  /** Loads the scene and draws it for the first time. The work is done in steps between which the page can respond. */
   async build(entries: readonly MenuEntry[]): Promise<void> {
     const { params, camera, signposts } = this
     const turn = this.#turn
@@ -97,12 +97,12 @@ export class MenuStage {
     ])
     this.#city = city
     this.#scenery = [city, ...others].filter((piece) => piece !== null)
-    for (const piece of this.#scenery) this.scene.add(this.#mine.keep(piece).object)
+    for (const piece of this.#scenery) this.scene.add(this.#disposables.keep(piece).object)
     await warmUp(this.renderer, this.scene, camera, turn)
     this.#picture.draw(this.scene, camera, city)
     await turn()
     this.#animate(performance.now())
-    this.#mine.onDispose(() => cancelAnimationFrame(this.#frame))
+    this.#disposables.onDispose(() => cancelAnimationFrame(this.#frame))
   }
 
   applyColorMode(isOn: boolean): void {
@@ -110,14 +110,14 @@ export class MenuStage {
     this.refresh()
   }
 
-  /** The parameters have changed. */
+  /** Applies changed parameters. */
   refresh(): void {
     this.#light()
     this.#fit()
     for (const piece of this.#scenery) piece.refresh?.()
   }
 
-  /** What is at this place of the page. */
+  /** The board at this position on the page. */
   pick(clientX: number, clientY: number): Pointed | null {
     const { left, top, width, height } = this.container.getBoundingClientRect()
     const place = new Vector2(((clientX - left) / width) * 2 - 1, 1 - ((clientY - top) / height) * 2)
@@ -126,7 +126,7 @@ export class MenuStage {
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
   readonly #turn: Turn = async () => {
@@ -163,7 +163,7 @@ export class MenuStage {
     this.#time += dt
     const { clientWidth, clientHeight } = this.container
     const isFitted = clientWidth === this.#fitted.x && clientHeight === this.#fitted.y
-    if (!isFitted) this.#fit() // a canvas that gets another size is empty: it is drawn at once
+    if (!isFitted) this.#fit() // right before the canvas is drawn, because a new size empties it
     glideCamera(this.camera, this.#time, this.params)
     for (const piece of this.#scenery) piece.update?.(this.#time, dt)
     this.#picture.draw(this.scene, this.camera, this.#city as Cityscape)

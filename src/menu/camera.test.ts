@@ -17,7 +17,7 @@ test.each([
 test.each([
   [16 / 9, 1.95, -1.26],
   [9 / 16, 1.4, -0.5],
-])('it glides to its place within three seconds (%f)', (aspect, x, y) => {
+])('in a window of aspect ratio %f the camera glides to its place within three seconds', (aspect, x, y) => {
   const camera = new PerspectiveCamera()
   fitCamera(camera, aspect, MENU_PARAMS)
   glideCamera(camera, 0, MENU_PARAMS)

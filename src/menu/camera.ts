@@ -2,15 +2,16 @@ import type { PerspectiveCamera } from 'three'
 import { clamp } from '@/core/maths'
 import { type MenuParams, portraitParams } from './params'
 
-/** The proportions for which the parameters hold. */
+/** Aspect ratio of the window for which `MENU_PARAMS` are made. */
 const WIDE = 16 / 9
+/** Aspect ratio of the window for which `portraitParams` are made. */
 const UPRIGHT = 9 / 19.5
-/** In narrower windows the picture is as wide as in this one, so that no board is cut. */
+/** Aspect ratio below which the picture gets no narrower, so that no board is cut. */
 const NARROWEST = 4 / 3
 
 export const isPortrait = (aspect: number): boolean => aspect < 1
 
-/** Where the camera rests in a window of this shape: it steps back until both posts are in the picture. */
+/** Where the camera rests in a window of this aspect ratio. It steps back until both posts are in the picture. */
 export function cameraFit(aspect: number, params: MenuParams) {
   if (isPortrait(aspect)) {
     const { cameraX: x, cameraY: y, cameraZ, cameraFov: fov, lookAtX, lookAtY } = portraitParams
@@ -34,7 +35,7 @@ const GLIDE_TIME = 3 // s
 const GLIDE_X = -0.2
 const GLIDE_Y = 0.05
 
-/** The picture begins with a short glide to where the camera rests. */
+/** Moves the camera in the short glide with which the scene begins. `time`: seconds since the beginning. */
 export function glideCamera(camera: PerspectiveCamera, time: number, params: MenuParams): void {
   const { x, y } = cameraFit(camera.aspect, params)
   const left = Math.max(0, 1 - time / GLIDE_TIME) ** 3

@@ -3,7 +3,7 @@ import { desktopShell } from '@/host/desktopShell'
 import { readModel } from '@/render/models'
 import { TITLE_TILE } from './titleTile'
 
-/** The one file without which there is no scene. Rejects when it does not come. */
+/** Loads the city of the title scene. Rejects if that fails, because there is no scene without the city. */
 export async function loadCity(): Promise<Object3D> {
   const shell = desktopShell()
   shell?.reportStartupMilestone?.('menu-cityscape-load-start')
@@ -17,7 +17,7 @@ export async function loadCity(): Promise<Object3D> {
   }
 }
 
-/** Null, and a warning: the scene does without it. */
+/** Loads a model that the title scene can do without. If that fails, it warns and returns null. */
 export async function loadModel(name: string): Promise<Object3D | null> {
   try {
     const { scene } = await readModel(`./models/${name}.glb`)

@@ -1,6 +1,9 @@
 import type { MenuParams } from './params'
 
-/** What an evening differs in from the rose one. A scene that starts in the evening has warmer lamps yet: `MENU_PARAMS`. */
+/**
+ * The usual colours, for a scene that has shown those of `MENU_PALETTE_COMPLETED` before. A scene that starts with the
+ * usual colours takes them from `MENU_PARAMS`, in which the lamps are warmer.
+ */
 export const MENU_PALETTE_DEFAULT = {
   skyTopColor: '#d6d1d1',
   skyMidColor: '#e6e6e6',
@@ -24,7 +27,7 @@ export const MENU_PALETTE_DEFAULT = {
   sunY: 0.13,
 } satisfies Partial<MenuParams>
 
-/** For whoever has finished every city. */
+/** Rose colours for players who have finished every city. */
 export const MENU_PALETTE_COMPLETED = {
   skyTopColor: '#e99696',
   skyMidColor: '#f0c8b8',
@@ -48,6 +51,7 @@ export const MENU_PALETTE_COMPLETED = {
   sunY: 0.15,
 } satisfies Pick<MenuParams, keyof typeof MENU_PALETTE_DEFAULT>
 
-/** The lower edge of the sky drifts between these. */
+/** Colours between which the lower edge of the usual sky drifts. */
 export const MENU_SKY_BOTTOM_DEFAULT = ['#3d424f', '#404550', '#3a3f4a', '#434750', '#3c4048']
+/** Colours between which the lower edge of the rose sky drifts. */
 export const MENU_SKY_BOTTOM_COMPLETED = ['#1a0808', '#0f0505', '#120606', '#0d0404', '#150707']

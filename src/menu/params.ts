@@ -3,7 +3,7 @@
  * the vertical axis and the camera some 4.3 away from it; angles are radians.
  */
 export const MENU_PARAMS = {
-  /** The look for whoever has finished every city: `applyColorMode` sets it. */
+  /** Whether the scene has the colours for players who have finished every city. `applyColorMode` changes it. */
   isColorMode: false,
 
   // Camera, for a window of 16:9, and light
@@ -51,7 +51,7 @@ export const MENU_PARAMS = {
   signScratchCount: 200,
   armOffset: 0,
   poleDistanceOffset: 0.02,
-  swaySpeed: 0.4, // radians a second
+  swaySpeed: 0.4, // radians per second
   swayAmount: 0.009,
   poleRotation: 0,
   poleScale: 0.75,
@@ -75,7 +75,7 @@ export const MENU_PARAMS = {
   cloudDepthWrite: false,
   cloudRenderOrder: -10,
 
-  // Wires, and who sits on them
+  // Wires, and the pigeons on them
   wiresX: -6,
   wiresY: 8.1,
   wiresZ: -11,
@@ -85,13 +85,13 @@ export const MENU_PARAMS = {
   perchedPigeonColor: '#000000',
   perchedPigeonOffsetY: 0.68,
   perchedPigeonRotY: Math.PI,
-  perchedPigeonTMin: 0.15, // 0 is the left end of a wire, 1 the right one
+  perchedPigeonTMin: 0.15, // leftmost place of a pigeon on its wire: 0 is the left end, 1 the right one
   perchedPigeonTMax: 0.85,
-  perchedPigeonCluster: 0.9, // of them sit together
+  perchedPigeonCluster: 0.9, // share of the pigeons that sit close together
   perchedPigeonClusterGap: 0.12,
   perchedPigeonSeed: 42,
 
-  // Where the boards of the first post point to, from the top
+  // Angles of the boards on the first post, from the top
   sign0Angle: -0.191592653589793,
   sign1Angle: -0.141592653589793,
   sign2Angle: -0.791592653589793,
@@ -99,7 +99,7 @@ export const MENU_PARAMS = {
   sign4Angle: 1.15840734641021,
   sign5Angle: -1.89159265358979,
 
-  // City. Heights and places of its windows are in metres
+  // City
   cityscapeX: 6.5,
   cityscapeY: -5,
   cityscapeZ: -48,
@@ -116,7 +116,7 @@ export const MENU_PARAMS = {
   cityscapeSunY: 0.8,
   cityscapeSunZ: -0.2,
 
-  // Lights that wander in front of it
+  // Lights that wander in front of the city
   streetlightCount: 3,
   streetlightY: -1.6,
   streetlightZ: -3,
@@ -125,11 +125,12 @@ export const MENU_PARAMS = {
   streetlightSize: 1.8,
   streetlightOpacity: 0.7,
   streetlightColor: '#b37a00',
-  streetlightFadeSpeed: 0.5, // share of the way
-  streetlightMoveSpeed: 0.04, // ways a second
+  streetlightFadeSpeed: 0.5, // part of the way on which a light fades in or out, 0..1
+  streetlightMoveSpeed: 0.04, // how often a light goes the whole way, per second
 
+  // Windows of the city. Lengths are metres
   windowsEnabled: true,
-  windowScale: 0.22, // windows to a metre
+  windowScale: 0.22, // windows per metre
   windowSize: 1.5,
   windowAspect: 1.6,
   windowOpacity: 0.15,
@@ -139,8 +140,8 @@ export const MENU_PARAMS = {
   windowWarmth: 0.45,
   windowWarmColor: '#ffd4a0',
   windowWarmIntensity: 2.25,
-  windowMaxHeight: 0.33,
-  windowTopPadding: 3,
+  windowMaxHeight: 0.33, // highest window, as a share of the highest tower
+  windowTopPadding: 3, // least distance between a window and the top of its building
   windowExcludeMinX: -90,
   windowExcludeMaxX: 1560,
   windowExcludeMinZ: -5000,
@@ -201,7 +202,7 @@ export const MENU_PARAMS = {
 
 export type MenuParams = typeof MENU_PARAMS
 
-/** What is otherwise in a window that is taller than wide, for one of 9:19.5. */
+/** Parameters with other values in a window that is taller than wide. They are made for one of 9:19.5. */
 export const portraitParams = {
   cameraX: 1.4,
   cameraY: -0.5,

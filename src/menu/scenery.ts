@@ -3,12 +3,12 @@ import type { Object3D } from 'three'
 /** A piece of the title scene. */
 export interface Scenery {
   readonly object: Object3D
-  /** Every frame. Seconds: since the scene began, and since the last frame. */
+  /** Called every frame. `time` and `dt`: seconds since the scene began and since the previous frame. */
   update?(time: number, dt: number): void
-  /** The parameters have changed. */
+  /** Called when the parameters have changed. */
   refresh?(): void
   dispose(): void
 }
 
-/** Lets the page draw and answer between two pieces of work. Throws when nobody waits for the scene any more. */
+/** Lets the page draw and respond between two pieces of work. Rejects when the scene has been disposed of meanwhile. */
 export type Turn = () => Promise<void>

@@ -7,7 +7,7 @@ import { LocalAuthority } from './LocalAuthority'
 
 afterEach(() => gameEvents.clear())
 
-const HOME = '30,30' // of the soulmate
+const HOME = '30,30' // section of the soulmate
 
 function start() {
   setActivePinia(createPinia())

@@ -8,7 +8,7 @@ const PROCESSED_CAP = 10_000
 
 /** Counts the pigeons that are found in a game played alone. */
 export class LocalAuthority {
-  /** The last hits, counted or refused, the oldest first: none counts twice. */
+  /** Ids of the last hits, counted or refused, the oldest first. No id counts twice. */
   readonly processedHitIds = new RecentIds(PROCESSED_CAP)
   readonly #store: GameStore
   readonly #range: SectionRange
@@ -33,7 +33,7 @@ export class LocalAuthority {
     }
     let { totalPigeons, pigeonsHit } = section
     if (isSoulmate) {
-      // It was one more pigeon of the section, and has gone.
+      // Until it is found, the soulmate counts as one more pigeon of its section.
       totalPigeons = sectionPigeonCount(gridKey)
       pigeonsHit = Math.min(pigeonsHit, totalPigeons)
     } else {

@@ -11,9 +11,9 @@ const SEEN_CAP = 5000
 
 interface Surroundings<Section> {
   getLocalPlayerPosition(): Vec3
-  /** The loaded ones by key. */
+  /** All loaded sections by their key, "12,-7". */
   getGridSections(): ReadonlyMap<string, Section>
-  /** Another player has hit a pigeon there: one of ours turns. */
+  /** Marks a pigeon of the section as hit, because another player has hit one at `position`. */
   applyLiveHit(section: Section, position: Vec3): void
 }
 
@@ -22,10 +22,10 @@ type Slots = Partial<Pick<SessionState, Extract<keyof SessionState, `on${string}
 
 /** Between one player's game and its session: tells the host what happens here, and the game what the host decides. */
 export class NetworkAuthority<Section> {
-  /** Hits that show here already, this player's own among them. */
+  /** Ids of the hits that this game already shows, including this player's own. */
   readonly seenHitIds = new RecentIds(SEEN_CAP)
   lastPositionSendTime = Number.NEGATIVE_INFINITY
-  /** Of the players who are in the game. */
+  /** Scores of the other players in the game, by player id. */
   readonly remotePlayerScores = new Map<string, number>()
   readonly #unsubscribers: (() => void)[]
   readonly #slots: Slots
@@ -48,7 +48,7 @@ export class NetworkAuthority<Section> {
         session.sendPigeonHit(hitId, gridKey, position)
       }),
       gameEvents.on('soulmateFound', ({ position, playerId }) => {
-        if (!playerId) session.sendSoulmateFound(position) // else it comes from there
+        if (!playerId) session.sendSoulmateFound(position) // finds with an id come from the session
       }),
       gameEvents.on('playerCoo', ({ position, radius }) => session.sendCoo(position, radius)),
       gameEvents.on('playerFoundLocal', ({ targetPlayerId, position }) =>
@@ -87,7 +87,7 @@ export class NetworkAuthority<Section> {
     slots.onRecentHitsSync = ({ data }) => {
       for (const [gridKey, hits] of Object.entries(data)) {
         const section = this.surroundings.getGridSections().get(gridKey)
-        if (!section) continue // it will ask again
+        if (!section) continue // a section asks for its hits when it loads
         for (const { hitId, position } of hits) {
           if (this.seenHitIds.remember(hitId)) this.surroundings.applyLiveHit(section, position)
         }
@@ -126,7 +126,7 @@ export class NetworkAuthority<Section> {
     return (x - bird.x) ** 2 + (z - bird.z) ** 2 <= MultiplayerConfig.LIVE_HIT_RADIUS ** 2
   }
 
-  /** May be called in every frame: what comes too soon is left out. */
+  /** Sends this player's position, at most once per `POSITION_SYNC_INTERVAL`. May be called in every frame. */
   sendPosition(x: number, y: number, z: number, rotation: number, landed = false, alt = 0): void {
     const now = performance.now()
     if (now - this.lastPositionSendTime < MultiplayerConfig.POSITION_SYNC_INTERVAL) return

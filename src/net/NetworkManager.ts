@@ -6,39 +6,39 @@ import { type FromHost, fromHost, type GameMode, read, type ToHost } from './mes
 import { HANDLERS } from './receive'
 import { SessionState } from './SessionState'
 
-/** Centimetres are enough for a bird, and a third shorter on their way. */
+/** Rounds metres to centimetres, which makes position messages a third shorter. */
 const inCentimetres = (metres: number) => Math.round(metres * 100) / 100
 
 /**
- * A game with others, whatever carries its messages. The lobby opens or joins one, the game plays in it: players report
- * what they do, and the host answers all of them with what is true.
+ * One player's connection to a multiplayer game. Each subclass uses another transport. The lobby opens or joins the
+ * game. Players report what they do to the host, and the host tells all players what has changed.
  */
 export abstract class NetworkManager extends SessionState {
   readonly #cityKnown: Promise<CityId | null>
-  #tellCity: (city: CityId | null) => void = () => {}
+  #resolveCity: (city: CityId | null) => void = () => {}
 
   constructor() {
     super()
     this.#cityKnown = new Promise((resolve) => {
-      this.#tellCity = resolve
+      this.#resolveCity = resolve
     })
   }
 
-  /** Resolves with the code that others type. Failures say in `message` what players should know. */
+  /** Opens a game and resolves with the code that others type to join. Rejects with a `message` for the player. */
   abstract createLobby(options: { city: CityId; gameMode: GameMode }): Promise<string>
   abstract joinLobby(code: string): Promise<void>
-  /** Only a host's does anything. */
+  /** Starts the game for all players. Does nothing unless this player is the host. */
   abstract broadcastGameStart(): void
-  /** Tells the host, and does nothing while there is none. */
+  /** Sends a message to the host. Does nothing while no host is connected. */
   protected abstract report<Type extends keyof ToHost>(type: Type, message: ToHost[Type]): void
 
-  /** Ends everything. */
+  /** Leaves the game and closes all connections. */
   dispose(): void {
     this.isConnected = false
-    this.#tellCity(null)
+    this.#resolveCity(null)
   }
 
-  // What this player does
+  // Reports of this player's own actions
 
   sendPosition(x: number, y: number, z: number, rotation: number, landed = false, alt = 0): void {
     if (!this.isConnected) return
@@ -71,20 +71,20 @@ export abstract class NetworkManager extends SessionState {
     if (this.isConnected) this.report('landmarkDiscovered', { osmRef, name, position: { x, z } })
   }
 
-  // What the host says
+  // Messages from the host
 
-  /** Any player may be the host, so nothing is taken as it comes. */
+  /** Checks a message from the host, since any player may be the host, and applies it if it is valid. */
   protected receive(type: string, message: unknown): void {
     if (!Object.hasOwn(fromHost, type)) return
     const checked = read(fromHost, type as keyof FromHost, message)
-    if (checked) this.take(type as keyof FromHost, checked as never)
+    if (checked) this.apply(type as keyof FromHost, checked as never)
   }
 
-  protected take<Type extends keyof FromHost>(type: Type, message: FromHost[Type]): void {
+  protected apply<Type extends keyof FromHost>(type: Type, message: FromHost[Type]): void {
     HANDLERS[type]?.(this, message)
   }
 
-  /** The game has filled its slots: it hears what has happened so far. */
+  /** Repeats all that has happened so far through the callbacks. Call it once the game has set them. */
   flushPendingEvents(): void {
     for (const [playerId, { x, y, z }] of this.remotePlayers) {
       this.onPlayerJoined?.({ playerId, position: { x, y, z } })
@@ -96,21 +96,21 @@ export abstract class NetworkManager extends SessionState {
     if (this.find) this.onPlayerFound?.(this.find)
   }
 
-  // Who plays, and where
+  // Players, their names and the city
 
-  /** For as long as this session lasts, whoever hosts it. */
-  protected introduce(playerId: string): void {
+  /** Sets this player's id, which stays the same when the host changes. */
+  protected setPlayerId(playerId: string): void {
     if (this.playerId !== playerId) setHitIdSession(playerId)
     this.playerId = playerId
     this.registerPlayer(playerId)
   }
 
-  learnCity(city: CityId): void {
+  setCity(city: CityId): void {
     this.city = city
-    this.#tellCity(city)
+    this.#resolveCity(city)
   }
 
-  /** Null when nobody has named it by then. */
+  /** Resolves with the city of the game, or with null when it is still unknown after `timeout` milliseconds. */
   async waitForCity(timeout = 10_000): Promise<CityId | null> {
     const tooLate = new Promise<null>((resolve) => setTimeout(resolve, timeout, null))
     return this.city ?? Promise.race([this.#cityKnown, tooLate])
@@ -124,19 +124,19 @@ export abstract class NetworkManager extends SessionState {
     this.knownPlayerIds.delete(playerId)
   }
 
-  /** In the same order for everybody. */
+  /** Ids of all players, in the same order on every player's device. */
   protected sortedPlayerIds(): string[] {
-    return [...this.knownPlayerIds].sort() // by character codes
+    return [...this.knownPlayerIds].sort()
   }
 
-  /** From now on the numbers stay. */
+  /** Fixes the numbers in the players' names ("Player 2"), so that they stay when somebody leaves. */
   freezeDisplayNames(): void {
     for (const [index, playerId] of this.sortedPlayerIds().entries()) {
       if (!this._frozenNames.has(playerId)) this._frozenNames.set(playerId, index + 1)
     }
   }
 
-  /** "You", "Player 2", or "Player a1b2c3" for somebody unknown. */
+  /** Name of a player on the screen: "You", "Player 2", or "Player a1b2c3" for an unknown one. */
   getDisplayName(playerId?: string | null, isLocal = false): string {
     const { t } = i18n.global
     if (isLocal || (playerId && playerId === this.playerId)) return t('serverEventLog.you')

@@ -1,10 +1,10 @@
-/** The last ids that came by, the oldest first. Each counts once. */
+/** A set that keeps only the last `most` ids, the oldest first. */
 export class RecentIds extends Set<string> {
   constructor(readonly most: number) {
     super()
   }
 
-  /** False: it is known already. */
+  /** Adds an id. Returns false if the set already has it. */
   remember(id: string): boolean {
     if (this.has(id)) return false
     this.add(id)

@@ -3,67 +3,71 @@ import type { SectionHitRecord } from '@/core/GridCoverage'
 import type { FromHost, GameMode, Landmark, Pose } from './messages'
 import { RecentIds } from './RecentIds'
 
-type Slot<Message extends unknown[]> = ((...message: Message) => void) | null
-type Told<Type extends keyof FromHost> = Slot<[message: FromHost[Type]]>
+type Callback<Message extends unknown[]> = ((...message: Message) => void) | null
+type MessageCallback<Type extends keyof FromHost> = Callback<[message: FromHost[Type]]>
 
 /** Why a session has ended. */
 export type EndReason =
   'lobby-full' | 'game-in-progress' | 'join-rejected' | 'host-disconnected' | 'migration-failed' | 'normal' | 'error'
 
-/** What a player knows of a game with others, and whom the session tells of it. */
+/** What one player knows of a multiplayer game, and the callbacks that report changes to the game and the screens. */
 export class SessionState {
   isConnected = false
-  /** This player has opened the game, or taken it over. */
+  /** Whether this player hosts: it created the game, or took over from an earlier host. */
   isHost = false
-  /** As the others know this player. It stays the same when the host changes. */
+  /** This player's id in the session. It stays the same when the host changes. */
   playerId: string | null = null
-  /** What others type to join. */
+  /** The code that others type to join. */
   roomId: string | null = null
   city: CityId | null = null
   gameMode: GameMode = 'soulmate'
-  /** Everybody flies. It stays true when the host changes. */
+  /** Whether the players have left the lobby and fly. Stays true when the host changes. */
   _gameStarted = false
 
-  /** Everybody, this player too. */
+  /** Ids of all players, including this one. */
   readonly knownPlayerIds = new Set<string>()
-  /** "Player 2" stays player 2, whoever leaves. */
+  /** Numbers in the players' names ("Player 2") by player id, fixed when the game starts. */
   readonly _frozenNames = new Map<string, number>()
-  /** The others, as they were last reported. */
+  /** Last known poses of the other players, by player id. */
   readonly remotePlayers = new Map<string, Pose>()
-  /** Counts the moves and coos of this player. It only ever rises. */
+  /** Sequence number of the last move or coo that this player sent. It never falls, even when the host changes. */
   seq = 0
-  /** The last one sent. */
+  /** The pose that this player sent last. */
   ownPose: Pose | null = null
 
-  // What has happened so far. A game that begins late hears of it, and a new host goes on from it.
+  // The progress of the game. `flushPendingEvents` repeats it to a game that has just loaded, and a new host continues
+  // from it.
   readonly scores = new Map<string, number>()
   readonly gridHitData = new Map<string, SectionHitRecord>()
   readonly landmarks = new Map<string, Landmark>()
   readonly seenHitIds = new RecentIds(2000)
   soulmate: FromHost['soulmateUpdate'] | null = null
-  /** Two who looked for one another have met. */
+  /** The meeting that ended a find-each-other game. Null until then. */
   find: FromHost['playerFound'] | null = null
 
-  // For the game. An owner fills, replaces and empties them at any time.
-  onPlayerJoined: Told<'playerJoined'> = null
-  onPlayerLeft: Told<'playerLeft'> = null
-  onPlayerMoved: Told<'playerMoved'> = null
-  onPlayerCooed: Told<'playerCooed'> = null
-  /** Anybody's hit, this player's own too. */
-  onPigeonHit: Told<'pigeonHit'> = null
-  onScoreUpdate: Told<'scoreUpdate'> = null
-  onSoulmateUpdate: Told<'soulmateUpdate'> = null
-  onSoulmateFound: Told<'soulmateFound'> = null
-  onGridHitDataSync: Told<'gridHitDataSync'> = null
-  onRecentHitsSync: Told<'recentHitsSync'> = null
-  onPlayerFound: Told<'playerFound'> = null
-  onLandmarkDiscovered: Told<'landmarkDiscovered'> = null
+  // Callbacks for the game. They may be set, replaced or cleared at any time.
+  onPlayerJoined: MessageCallback<'playerJoined'> = null
+  onPlayerLeft: MessageCallback<'playerLeft'> = null
+  onPlayerMoved: MessageCallback<'playerMoved'> = null
+  onPlayerCooed: MessageCallback<'playerCooed'> = null
+  /** Reports every counted hit, including this player's own. */
+  onPigeonHit: MessageCallback<'pigeonHit'> = null
+  onScoreUpdate: MessageCallback<'scoreUpdate'> = null
+  onSoulmateUpdate: MessageCallback<'soulmateUpdate'> = null
+  onSoulmateFound: MessageCallback<'soulmateFound'> = null
+  onGridHitDataSync: MessageCallback<'gridHitDataSync'> = null
+  onRecentHitsSync: MessageCallback<'recentHitsSync'> = null
+  onPlayerFound: MessageCallback<'playerFound'> = null
+  onLandmarkDiscovered: MessageCallback<'landmarkDiscovered'> = null
 
-  // For the screens.
-  onGameStart: Slot<[]> = null
-  onError: Slot<[error: Error]> = null
-  onDisconnected: Slot<[reason: EndReason]> = null
-  /** The line is broken, or the host has gone: until `onHostMigrated` nobody is heard, or a waiting game can't be joined. */
-  onHostMigrating: Slot<[]> = null
-  onHostMigrated: Slot<[]> = null
+  // Callbacks for the screens.
+  onGameStart: Callback<[]> = null
+  onError: Callback<[error: Error]> = null
+  onDisconnected: Callback<[reason: EndReason]> = null
+  /**
+   * Called when the connection to the host is lost, or the host has left. No messages arrive until `onHostMigrated` is
+   * called. In a host's own lobby it means that nobody can join.
+   */
+  onHostMigrating: Callback<[]> = null
+  onHostMigrated: Callback<[]> = null
 }

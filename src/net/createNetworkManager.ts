@@ -4,7 +4,7 @@ import { i18n } from '@/i18n/i18n'
 import type { NetworkManager } from './NetworkManager'
 import { PEER_CODE_LENGTH, SERVER_CODE_LENGTH } from './roomCodes'
 
-/** The way to the others that this device has. `code`: of the game that the player wants to join. */
+/** Creates the network manager for this device. `code` is that of the game to join; leave it out to open one. */
 export async function createNetworkManager(code?: string): Promise<NetworkManager> {
   if (import.meta.env.DEV && new URLSearchParams(location.search).has('tabs')) {
     const { TabNetworkManager } = await import('./peers/TabNetworkManager')

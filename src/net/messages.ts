@@ -2,34 +2,34 @@ import * as v from 'valibot'
 import { isCityId } from '@/core/cities'
 import type { CityId } from '@/core/cities/types'
 
-// All that players tell one another. What arrives is checked and copied by these tables: nothing else gets in, whoever
-// sent it. Who sent it, the transport knows: a message never says so.
+// Schemas of all messages between players and host. Incoming messages are checked and copied with them, which drops
+// unknown fields. Messages to the host don't carry the sender's id: the transport knows it.
 
 const real = v.pipe(v.number(), v.finite())
 const count = v.pipe(v.number(), v.safeInteger(), v.minValue(0))
 const text = (longest: number) => v.pipe(v.string(), v.maxLength(longest))
-const isSo = v.optional(v.pipe(v.unknown(), v.transform(Boolean)), false)
+const truthy = v.optional(v.pipe(v.unknown(), v.transform(Boolean)), false)
 
-/** World units: no city is so large. */
+/** World units, limited to far more than the size of any city. */
 const coordinate = v.pipe(real, v.minValue(-1e6), v.maxValue(1e6))
 const place = v.object({ x: coordinate, y: coordinate, z: coordinate })
 const mapPlace = v.object({ x: coordinate, z: coordinate })
 const playerId = v.pipe(text(64), v.nonEmpty())
 const hitId = text(64)
-/** "12,-7". One section has one key: "012,-7" is none. */
+/** Key of a section, "12,-7". Other spellings such as "012,-7" are refused, so that each section has one key. */
 const gridKey = v.pipe(text(16), v.regex(/^(0|-?[1-9]\d*),(0|-?[1-9]\d*)$/))
 const city = v.custom<CityId>((id) => typeof id === 'string' && isCityId(id))
 const gameMode = v.picklist(['soulmate', 'findEachOther'])
 
 const move = {
   ...place.entries,
-  /** Heading, radians. */
+  /** Heading in radians. */
   rotation: real,
-  /** Counts what a player sends: a late move is no news. */
+  /** Sequence number of the player's message. A move that arrives after a newer one is ignored. */
   seq: real,
-  /** On a roof. */
-  landed: isSo,
-  /** How much higher the bird is drawn. */
+  /** Whether the bird sits on a roof. */
+  landed: truthy,
+  /** Units to add to the height at which the bird is drawn. */
   alt: v.fallback(
     v.pipe(
       real,
@@ -60,9 +60,9 @@ const hostSnapshot = v.object({
   soulmate: v.nullable(v.object({ ...soulmate, ...place.entries, velocityX: real, velocityZ: real })),
 })
 
-/** From a player to the host. */
+/** Messages from a player to the host. */
 export const toHost = {
-  /** Whoever has played already shows a part of the game's key: see `gameKey.ts`. */
+  /** `gameKey`: the part of the game's key by which a returning player proves that it was in the game. */
   join: v.object({ gameKey: v.fallback(text(64), '') }),
   leave: v.object({}),
   playerMove: v.object(move),
@@ -74,9 +74,9 @@ export const toHost = {
   landmarkDiscovered: v.object(landmark),
 }
 
-/** From the host to the players, itself among them. */
+/** Messages from the host to the players. The host's own game receives them too. */
 export const fromHost = {
-  /** Before anything else to those who come back: another part of the game's key. */
+  /** First message to a returning player: the part of the game's key by which the host proves that it is one. */
   hostProof: v.object({ gameKey: text(64) }),
   playerJoined: v.object({ playerId, position: place }),
   playerLeft: v.object({ playerId }),
@@ -95,11 +95,11 @@ export const fromHost = {
     gameMode,
     hostPlayerId: playerId,
     gameKey: text(64),
-    /** The code that was read out, whatever the room is called after its hosts have changed. */
+    /** The code under which the game was opened. The room's own name changes with every new host. */
     originalRoomId: text(64),
     migrationCount: count,
     windSeed: real,
-    /** Seconds. */
+    /** Age of the wind in seconds. */
     windElapsed: v.fallback(real, 0),
   }),
   hostStateSnapshot: v.object({ snapshot: hostSnapshot }),
@@ -116,24 +116,24 @@ export type GameMode = v.InferOutput<typeof gameMode>
 export type HostSnapshot = v.InferOutput<typeof hostSnapshot>
 export type Soulmate = NonNullable<HostSnapshot['soulmate']>
 export type Landmark = FromHost['landmarkDiscovered']
-/** Where a player was last seen, and how. */
+/** Position, heading and state of a player's bird. */
 export type Pose = ToHost['playerMove']
 
 const game = v.object({ city, gameMode })
 
-/** What is to be played in a new room. */
+/** Reads the city and game mode from the options of a room. Returns null if they are invalid. */
 export function readGame(options: unknown): v.InferOutput<typeof game> | null {
   const result = v.safeParse(game, options)
   return result.success ? result.output : null
 }
 
-/** One message on its way. */
+/** A message as transports carry it, not yet checked apart from its `type`. */
 export type WireRecord = { readonly type: string } & Readonly<Record<string, unknown>>
 
 export const isWireRecord = (data: unknown): data is WireRecord =>
   typeof data === 'object' && data !== null && typeof (data as WireRecord).type === 'string'
 
-/** A clean copy of a message, or null when it is none of its kind. */
+/** Checks a message with the schema for its type. Returns a copy without unknown fields, or null if it is invalid. */
 export function read<Table extends Record<string, Schema>, Type extends keyof Table & string>(
   table: Table,
   type: Type,

@@ -4,7 +4,7 @@ import type { FromHost } from './messages'
 import type { SessionState } from './SessionState'
 
 interface Session extends SessionState {
-  learnCity(city: FromHost['hostSettings']['city']): void
+  setCity(city: FromHost['hostSettings']['city']): void
   registerPlayer(playerId: string): void
   unregisterPlayer(playerId: string): void
   freezeDisplayNames(): void
@@ -12,7 +12,7 @@ interface Session extends SessionState {
 
 type Handlers = { [Type in keyof FromHost]?: (session: Session, message: FromHost[Type]) => void }
 
-/** What a message of the host changes here, and who is told. */
+/** Applies each message of the host to the session, and calls the callback for it. */
 export const HANDLERS: Handlers = {
   playerJoined(session, message) {
     const { playerId, position } = message
@@ -29,7 +29,7 @@ export const HANDLERS: Handlers = {
     session.remotePlayers.delete(playerId)
     session.scores.delete(playerId)
     session.onPlayerLeft?.(message)
-    session.unregisterPlayer(playerId) // who was told may have asked for the name
+    session.unregisterPlayer(playerId) // last, because the callback may ask for the player's name
   },
 
   playerMoved(session, message) {
@@ -83,7 +83,7 @@ export const HANDLERS: Handlers = {
 
   hostSettings(session, { city, gameMode, windSeed, windElapsed }) {
     session.gameMode = gameMode
-    session.learnCity(city)
+    session.setCity(city)
     windSystem.syncToSession(windSeed, windElapsed)
   },
 

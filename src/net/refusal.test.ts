@@ -7,6 +7,6 @@ test.each([
   ['ABCDE is already full.', 'Failed to join game: it is full.'],
   ['room "ABCDE" is locked', 'Failed to join game: it is full.'],
   ['Failed to fetch', 'Cannot reach multiplayer signaling server.'],
-])('"%s" reads "%s"', (message, text) => {
+])('the error "%s" is shown as "%s"', (message, text) => {
   expect(refusalText({ message }, 'multiplayer.failedJoin')).toBe(text)
 })

@@ -1,6 +1,6 @@
 import { i18n } from '@/i18n/i18n'
 
-/** What servers and libraries call it, and what players should know. */
+/** Patterns in the errors of servers and libraries, each with the key of the text that players see. */
 const REASONS: [sign: RegExp, text: string][] = [
   [/lobby-full|already full|is locked/, 'multiplayer.lobbyFull'],
   [/server-full/, 'multiplayer.serverFull'],
@@ -11,7 +11,7 @@ const REASONS: [sign: RegExp, text: string][] = [
   [/network|fetch|offline|ProgressEvent/i, 'multiplayer.serverNotReached'],
 ]
 
-/** Why a player can't open or enter a room. */
+/** Tells a player why a room can't be opened or joined. `otherwise` is the text's key for errors without a message. */
 export function refusalText(error: { type?: string; message?: string }, otherwise: string): string {
   const { type = '', message = '' } = error
   const [, text] = REASONS.find(([sign]) => sign.test(`${type} ${message}`)) ?? []

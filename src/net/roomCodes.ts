@@ -1,10 +1,10 @@
-/** None looks like another, read out or written down. */
+/** Characters of room codes. Those that are easily confused, such as O and 0, are left out. */
 const SYMBOLS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
 
-/** Browsers meet in rooms with these codes, phones in those of the server: the length tells them apart. */
+// Browsers and phones can't play together. The length of a code tells which of them the game is for.
 export const PEER_CODE_LENGTH = 6
 export const SERVER_CODE_LENGTH = 5
-/** The longest that a player types on Steam: the number of a lobby. */
+/** Longest code that a player may type on Steam: the id of a lobby, in digits. */
 export const STEAM_CODE_LENGTH = 20
 
 export const randomRoomCode = (length: number): string =>

@@ -1,4 +1,4 @@
-import { Group, Mesh, type Object3D, Vector3 } from 'three'
+import { Mesh, type Object3D } from 'three'
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { mulberry32 } from '@/core/prng'
 import { settle, testCity, tileScene } from './testCity'
@@ -202,10 +202,9 @@ describe('a dive', () => {
     const { city } = await testCity()
     const lantern = { lift: 0, y: -290 }
     const raise = (lift: number, change: number) => Object.assign(lantern, { lift, y: lantern.y + change })
-    const kite = new Group()
-    city.tenants.moveIn({ lantern: { raise }, kites: { container: kite } })
+    city.tenants.moveIn({ lantern: { raise, dispose() {} } })
     const heights = () => [
-      kite.getWorldPosition(new Vector3()).y,
+      city.container?.position.y,
       ...[...city.gridSections.values()].map(({ terrain }) => terrain.position.y),
       lantern,
     ]

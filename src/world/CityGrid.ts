@@ -81,8 +81,9 @@ export class CityGrid extends CityState implements City {
         isMobile() ? 4 : 12,
       ),
     )
-    this.container.add(this.trees.inSight, this.tenants.container)
+    this.container.add(this.trees.inSight)
     this.tenants.moveIn(createTenants(this))
+    this.container.add(this.tenants.container)
     await loadLandmarkWalls(this)
     this.landmarks.models.loadStaticModels()
   }

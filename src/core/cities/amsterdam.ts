@@ -53,7 +53,8 @@ export const amsterdam = mapCity({
       heightBrightnessMin: 0.65,
       heightBrightnessMax: 2,
       heightFadeMax: 80,
-      // Towers are twice as bright as the canal houses at their feet: the facade takes it back, or they would glow.
+      // `heightBrightnessMax` makes towers twice as bright as low houses. The facade darkens them again, or they would
+      // glow.
       facadeHeightMin: 1.6,
       facadeHeightMax: 0.1,
       heightGradientBrightMin: 1.7,
@@ -63,7 +64,7 @@ export const amsterdam = mapCity({
       rimColorDark: rgb(0.05, 0.03, 0.02),
       rimColorLight: rgb(0.68, 0.52, 0.42),
       rimStrength: 0.5,
-      roofMix: 0.6, // red from the bricks beneath
+      roofMix: 0.6, // lets the red of the bricks show through
       roofTilesColor: rgb(0.5, 0.34, 0.27),
       roofMetalColor: rgb(0.42, 0.56, 0.48),
       roofConcreteColor: rgb(0.2, 0.2, 0.23),

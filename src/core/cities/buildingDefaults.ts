@@ -1,8 +1,8 @@
 import { rgb, xyz } from './values'
 
 /**
- * Every optional parameter of the building material, with the value that it has in a city which does not set it.
- * The material reads this same table, so a key is written once. "unread" stands by what nothing reads.
+ * Optional parameters of the building material, with the values for cities that don't set them. The material gets its
+ * list of parameters from here too. No code reads those marked "unread".
  */
 export const BUILDING_DEFAULTS = {
   // Windows. Fades are camera distances in metres.
@@ -23,7 +23,7 @@ export const BUILDING_DEFAULTS = {
   windowWarmColor: rgb(1, 0.83, 0.63),
   windowWarmIntensity: 2.25,
   windowNeonColor: rgb(0.2, 0.8, 1),
-  windowNeonShare: 0, // of the buildings: their lamps have the other colour
+  windowNeonShare: 0, // share of the buildings whose windows have `windowNeonColor`
   windowLightBaseMin: 0.35, // unread
   windowLightBaseMax: 0.65, // unread
   windowLightWave: 0.15, // unread

@@ -44,14 +44,14 @@ it("finishes the picture with the city's own values over the defaults", () => {
   })
 })
 
-it('answers for a city that is not known', () => {
+it("returns London's small map for an unknown city", () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   expect(getCityConfig('toString')).toBe(cityConfigs['london-abridged'])
   expect(warn.mock.calls).toEqual([['City config not found for: toString, falling back to london-abridged']])
   warn.mockRestore()
 })
 
-it('has a generated city before anybody has chosen a seed', () => {
+it('has a placeholder for the generated city until a seed is chosen', () => {
   const city = getCityConfig('procedural')
   expect(city.osm.tileBounds).toEqual({ minX: 2000, maxX: 2005, minY: 5680, maxY: 5685 })
   expect(city.world.bounds.max_x).toBeCloseTo(9778.66, 2)

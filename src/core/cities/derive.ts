@@ -13,9 +13,9 @@ export const POST_PROCESSING_DEFAULTS: PostProcessingLook = {
   sunDirection: xyz(0.4, 0.7, 0.3),
 }
 
-/** Completes a record in place: extents, geographic corners, counts, and the look of the finished picture. */
+/** Completes a city's record in place with its extent, geographic corners, counts and post-processing. */
 export function deriveCityConfig(data: CityData): CityConfig {
-  const city = data as CityConfig // true from the last line on
+  const city = data as CityConfig // complete only after the last line
   const { osm, world, visuals } = city
   const { minX, maxX, minY, maxY } = osm.tileBounds
   const tilesX = maxX - minX + 1

@@ -18,25 +18,25 @@ export const cityConfigs: Record<CityId, CityConfig> = {
   procedural: deriveCityConfig(buildProceduralCityConfig(0, 6, 6)),
 }
 
-/** In the order of the table. */
+/** Ids of all cities, in the order of `cityConfigs`. */
 export const getCityIds = (): CityId[] => Object.keys(cityConfigs) as CityId[]
 
 export const isCityId = (id: string): id is CityId => Object.hasOwn(cityConfigs, id)
 
-/** Always a usable record: London's small map stands in for a city that is not known. */
+/** Returns the configuration of a city, or that of London's small map if the id is unknown. */
 export function getCityConfig(id: string): CityConfig {
   if (isCityId(id)) return cityConfigs[id]
   console.warn(`City config not found for: ${id}, falling back to london-abridged`)
   return cityConfigs['london-abridged']
 }
 
-/** The name on the map, or undefined for what is no landmark of this city. `osmRef`: "way/4002". */
+/** Name of a landmark by its reference, "way/4002". Undefined if the city has no such landmark. */
 export function getLandmarkOnMap(city: CityId, osmRef?: string | null): string | undefined {
   const { landmarks } = getCityConfig(city)
   return osmRef && Object.hasOwn(landmarks, osmRef) ? landmarks[osmRef] : undefined
 }
 
-/** Puts a newly generated city in the table, for every reader to see. The caller may go on writing into the record. */
+/** Puts the configuration of a newly generated city into `cityConfigs`. The caller may still change the record. */
 export function setProceduralCityConfig(seed: number, tilesX: number, tilesY: number): CityConfig {
   cityConfigs.procedural = deriveCityConfig(buildProceduralCityConfig(seed, tilesX, tilesY))
   return cityConfigs.procedural

@@ -5,7 +5,7 @@ import { asphalt, litWindows, meadow } from './sharedLook'
 import type { CityVisuals } from './types'
 import { rgb } from './values'
 
-/** Both maps of London look the same, and are the same record: tune one and the other follows. */
+/** The look of both maps of London. They share this record, so that tuning one also changes the other. */
 const look: CityVisuals = {
   atmosphere: { description: 'Overcast, grey, classic British architecture' },
   fog: { color: rgb(0.5, 0.5, 0.5), density: 0.0008 },

@@ -1,13 +1,13 @@
 import type { CityData } from './types'
 
 interface MapCity extends Omit<CityData, 'world' | 'osm' | 'terrain' | 'assets' | 'validation'> {
-  /** The city's folder under each of the four roots. */
+  /** Name of the city's folder in `tiles/`, `streets/`, `places/` and `maps/`. */
   folder: string
   tileSize: number
   tileBounds: CityData['osm']['tileBounds']
 }
 
-/** The record of a real city, cut out of the map at zoom 14. */
+/** Builds the record of a real city, which consists of map tiles at zoom 14. */
 export function mapCity({ folder, tileSize, tileBounds, ...city }: MapCity): CityData {
   return {
     ...city,

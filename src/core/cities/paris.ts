@@ -36,7 +36,7 @@ export const paris = mapCity({
       windowTint: rgb(1.3, 1.05, 0.92),
       warmth: 1.5,
       variation: 0.5,
-      // Walls get half as much red and green again, and the lamps with them: they would turn lemon.
+      // `warmth` raises red and green by half, also in lit windows. A more yellow light would turn into lemon.
       windowWarmColor: rgb(1, 0.52, 0.38),
       windowWarmIntensity: 0.95,
       windowSize: 0.9,

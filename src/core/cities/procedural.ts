@@ -4,7 +4,7 @@ import { amsterdam } from './amsterdam'
 import type { CityData, CityVisuals } from './types'
 import { rgb } from './values'
 
-/** The record of a city made from a seed. Its statues and landmark are added by whoever builds it. */
+/** Builds the record of a city that is generated from a seed. The generator adds its landmarks later. */
 export function buildProceduralCityConfig(seed: number, tilesX: number, tilesY: number): CityData {
   const { x, y } = PROCEDURAL_ORIGIN_TILE
   const { latRad, lonRad } = tileCenterLonLat(PROCEDURAL_ZOOM, x + tilesX / 2, y + tilesY / 2)
@@ -18,7 +18,7 @@ export function buildProceduralCityConfig(seed: number, tilesX: number, tilesY: 
     },
     terrain: { useRuntimeDisplacement: false },
     visuals: pigeonGrey(),
-    // No folder on disk: the generator answers these paths itself.
+    // These folders don't exist. The generator answers requests for their files.
     assets: {
       tiles: '__proc__/tiles/',
       streets: '__proc__/streets/',
@@ -32,7 +32,7 @@ export function buildProceduralCityConfig(seed: number, tilesX: number, tilesY: 
   }
 }
 
-/** Amsterdam in other colours: a copy, so that neither city's tuning reaches the other. */
+/** Returns Amsterdam's look in other colours. It is a copy, so that tuning one city doesn't change the other. */
 function pigeonGrey(): CityVisuals {
   const look = structuredClone(amsterdam.visuals)
   return {
@@ -78,7 +78,7 @@ function pigeonGrey(): CityVisuals {
       windowWarmth: 0.2,
       windowWarmColor: rgb(1, 0.52, 0.2),
       windowWarmIntensity: 1.8,
-      // The two colours of a pigeon's neck, by night.
+      // Some buildings have windows in the green of a pigeon's neck.
       windowNeonColor: rgb(0.4, 0.9, 0.72),
       windowNeonShare: 0.3,
       facadeHeightMin: 1.05,

@@ -1,4 +1,4 @@
-/** Landmarks where people are mourned: nobody cheers there. */
+/** References of landmarks that commemorate the dead. Finding them isn't cheered, and the dove stays silent there. */
 export const quietPlaces: ReadonlySet<string> = new Set([
   'node/99500000010', // National Monument, Amsterdam
   'way/99500000025', // Anne Frank House

@@ -1,6 +1,6 @@
 import { rgb } from './values'
 
-/** Where most cities agree. Each spreads these into its own look and sets what it has to itself. */
+// Values on which most cities agree. Each city spreads them into its own look.
 
 export const litWindows = {
   windowOpacity: 0.85,

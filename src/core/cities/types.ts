@@ -15,7 +15,7 @@ export interface CityConfig extends CityData {
     center: { x: number; z: number }
   }
   osm: CityData['osm'] & {
-    /** The tile of grid cell (0, 0). */
+    /** The tile at the world's origin, which is grid cell (0, 0). */
     baseTile: { x: number; y: number }
   }
   geographic: {
@@ -31,7 +31,7 @@ export interface CityConfig extends CityData {
   visuals: CityVisuals & { postProcessing: PostProcessingLook }
 }
 
-/** What is written down about a city. `deriveCityConfig` works out the rest. */
+/** The values of a city that are written by hand. `deriveCityConfig` computes the rest. */
 export interface CityData {
   id: CityId
   name: string
@@ -42,7 +42,7 @@ export interface CityData {
   }
   osm: {
     zoomLevel: number
-    /** Inclusive. */
+    /** First and last columns and rows of the city's tiles. */
     tileBounds: { minX: number; maxX: number; minY: number; maxY: number }
   }
   terrain: { useRuntimeDisplacement: boolean }
@@ -58,11 +58,11 @@ export interface CityData {
   waterBackstopTiles?: string[]
   /** Tiles, as "zoom_column_row", that the maps draw as not in use. */
   mapPreview?: { inactiveTiles?: string[] }
-  /** What the city was generated from. */
+  /** Seed and size of a generated city. */
   procedural?: { seed: number; tilesX: number; tilesY: number }
 }
 
-/** Folders ending in "/": a file's name is appended as it is. */
+/** Addresses of the city's folders. They end in "/", so that a file's name can be appended. */
 export interface CityAssets {
   tiles: string
   streets: string
@@ -72,7 +72,7 @@ export interface CityAssets {
 
 export type AssetKind = keyof CityAssets
 
-/** "node/…", "way/…", "relation/…" or "custom/…" to the name on the map, in the city's own language. */
+/** Names of landmarks in the city's own language, by reference: "node/…", "way/…", "relation/…" or "custom/…". */
 export type Landmarks = Record<string, string>
 
 /** A landmark that the map data lacks. `landmarks` holds it as "custom/" and its name. */
@@ -86,37 +86,37 @@ interface PlacedModel {
   /** Path of the glTF file. */
   model: string
   scale?: number
-  /** Degrees about the vertical axis. */
+  /** Rotation about the vertical axis, in degrees. */
   rotation?: number
-  /** Height of the model's foot, in its own units. */
+  /** Height of the model's foot, in the model's own units. */
   baseY?: number
-  /** How far below the top the name sign hangs, as a part of the height. */
+  /** Distance of the name sign from the top, as a share of the model's height. */
   signLineDropFrac?: number
 }
 
-/** Stands in for the mesh that the landmark has in its tile. */
+/** A model that replaces a landmark's mesh in its tile. */
 export interface CustomModel extends PlacedModel {
   name?: string
 }
 
-/** A model of its own, placed at a coordinate. */
+/** A model that is placed at a coordinate and isn't part of a tile. */
 export interface StaticModel extends PlacedModel {
   name?: string
   lat: number
   lon: number
-  /** Metres: rescales the model to this height. */
+  /** Height in metres to which the model is scaled. */
   targetHeight?: number
-  /** Metres above the ground. */
+  /** Height of the model above the ground, in metres. */
   liftY?: number
-  /** The landmark that this model shows. */
+  /** Reference of the landmark that this model shows. */
   osmRef?: string
-  /** The model is skinned: keep its pose as a plain mesh. */
+  /** Whether a skinned model is turned into a plain mesh in its current pose. */
   bakeSkinned?: boolean
   brilliantGold?: boolean
   collision?: { radiusScale?: number }
 }
 
-/** How a city looks. "unread" stands by what is only kept for the tuning console. */
+/** How a city looks. No code reads the values marked "unread". */
 export interface CityVisuals {
   atmosphere: { description: string }
   fog: FogLook
@@ -134,13 +134,13 @@ export interface CityVisuals {
 export interface FogLook {
   color: Rgb
   density: number
-  /** 0 when absent. */
+  /** Strength of the fog near the ground, 0 to 1; 0 when absent. */
   groundFogStrength?: number
-  /** 30 when absent. */
+  /** Height above the ground up to which the ground fog reaches; 30 when absent. */
   groundFogHeight?: number
-  /** −150 when absent. */
+  /** Height of the ground in the scene, from which the fog is measured; −150 when absent. */
   groundLevel?: number
-  /** 100 when absent. */
+  /** Width of the strip in which the world's edge fades into fog; 100 when absent. */
   edgeFadeWidth?: number
   adaptiveGroundFog?: AdaptiveGroundFog
   monochrome?: boolean
@@ -149,13 +149,13 @@ export interface FogLook {
 /** Ground fog that differs from tile to tile, by the height of the buildings. Heights are metres. */
 export interface AdaptiveGroundFog {
   enabled?: boolean
-  /** Buildings below it don't count; 0 when absent. */
+  /** Height below which buildings don't count; 0 when absent. */
   minBuildingHeight?: number
-  /** How many of the tallest are averaged; 6 when absent. */
+  /** How many of the tallest buildings are averaged; 6 when absent. */
   topHeightsSample?: number
-  /** At or below this average a tile is low-rise; 24 when absent. */
+  /** Average height up to which a tile is low-rise; 24 when absent. */
   minProfileHeight?: number
-  /** At or above this one it is high-rise; 160 when absent. */
+  /** Average height from which on a tile is high-rise; 160 when absent. */
   maxProfileHeight?: number
   lowRise?: Pick<FogLook, 'groundFogStrength' | 'groundFogHeight' | 'groundLevel'>
   highRise?: Pick<FogLook, 'groundFogStrength' | 'groundFogHeight' | 'groundLevel'>
@@ -211,8 +211,9 @@ export interface WaterLook {
   waves?: boolean
   /** Square metres from which water counts as open; 4,000,000 when absent. */
   waveMinArea?: number
-  /** Camera distance in metres over which the crests fade; 500 to 2200 when absent. */
+  /** Camera distance in metres at which the crests begin to fade; 500 when absent. */
   waveFadeStart?: number
+  /** Camera distance in metres from which the crests are invisible; 2200 when absent. */
   waveFadeEnd?: number
 }
 
@@ -242,7 +243,7 @@ export type AmbientType = 'leaves' | 'snow' | 'mist' | 'drizzle' | 'roseHaze' | 
 /** Weather in the air around the camera. */
 export interface AmbientLook {
   type: AmbientType
-  /** Part of the preset's particles; 1 when absent. */
+  /** Number of particles relative to the preset; 1 when absent. */
   density?: number
 }
 
@@ -254,8 +255,8 @@ export interface PostProcessingLook {
   gamma: number
   windowBloomStrength: number
   sunRaysWarmth: Rgb
-  /** Of any length. */
+  /** Direction towards the sun. Its length doesn't matter. */
   sunDirection: Vec3
-  /** Where the window-bloom setting starts in this city; off when absent. */
+  /** Default of the window-bloom setting in this city; off when absent. */
   windowBloomEnabled?: boolean
 }

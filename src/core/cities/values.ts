@@ -1,4 +1,4 @@
-/** Nominally 0 to 1. Tints go above 1: they multiply. */
+/** A colour with components from 0 to 1. Tints may go above 1, since they are multiplied with other colours. */
 export interface Rgb {
   r: number
   g: number

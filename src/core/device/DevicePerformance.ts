@@ -3,34 +3,35 @@ import { type GpuCapabilities, getGpuCapabilities } from './gpuProbe'
 
 export type DeviceTier = 'low' | 'medium' | 'high'
 
-/** What a device tells about itself. Nothing is null where it does not. */
+/** What a device reports about itself. A null means that it doesn't report the value. */
 export interface DeviceFacts extends GpuCapabilities {
-  /** "web" in a browser, also when it plays a phone. */
+  /** Platform of the app. "web" in every browser, even with `?mobile=1`. */
   platform: 'ios' | 'android' | 'web'
   iosMajor: number | null
   cores: number | null
-  /** Gigabytes. */
+  /** Memory in gigabytes. */
   deviceMemory: number | null
-  /** Device pixels to one CSS pixel. */
+  /** Device pixels per CSS pixel. */
   dpr: number
-  /** CSS pixels. */
+  /** Width of the screen in CSS pixels. */
   screenW: number | null
+  /** Height of the screen in CSS pixels. */
   screenH: number | null
 }
 
 export interface DeviceDiagnostics extends DeviceFacts {
   tier: DeviceTier
-  /** Weaknesses counted; 0 off phones. */
+  /** Points for the device's weaknesses. Always 0 on computers. */
   score: number
 }
 
-/** Is the game on a phone or tablet right now? `/?mobile=1` says yes in any browser. */
+/** Whether the game runs as the app of a phone or tablet. `/?mobile=1` makes it true in any browser. */
 export const isMobile = (): boolean =>
   phoneBridge() !== null || new URLSearchParams(globalThis.location?.search).get('mobile') === '1'
 
 let tier: DeviceTier | undefined
 
-/** How strong the device is. Decided once a run; only phones are ever less than high. */
+/** Performance class of the device, determined once. Computers are always "high". */
 export function getPerformanceTier(): DeviceTier {
   tier ??= isMobile() ? ratePhone(readDevice()).tier : 'high'
   return tier
@@ -38,7 +39,7 @@ export function getPerformanceTier(): DeviceTier {
 
 const STRONG_GPUS = /geforce|quadro|rtx|radeon (rx|pro)|apple m\d|arc(\(tm\))? a\d/
 
-/** One that somebody bought to play with, by its name in lower case. */
+/** Whether a GPU is a powerful one, judged by its name in lower case. */
 export const isStrongGpu = (renderer: string): boolean => STRONG_GPUS.test(renderer)
 
 export const hasStrongGpu = (): boolean => !isMobile() && isStrongGpu(getGpuCapabilities().renderer)
@@ -77,7 +78,7 @@ export function ratePhone(device: DeviceFacts): { tier: DeviceTier; score: numbe
 
 const WEAK_GPUS = /adreno [345]|mali-4|mali-t[678]|mali-g5|powervr sgx|powervr rogue ge|vivante/
 const MIDDLING_GPUS = /adreno 6|mali-g7/
-const TRADEMARKS = / ?(\((tm|r)\)|[™®])/g // "adreno (tm) 506"
+const TRADEMARKS = / ?(\((tm|r)\)|[™®])/g // as in "adreno (tm) 506"
 
 function countAndroidWeaknesses({ renderer, deviceMemory, cores, screenW, screenH }: DeviceFacts): number {
   const gpu = renderer.replace(TRADEMARKS, '')

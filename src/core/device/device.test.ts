@@ -18,8 +18,13 @@ const iphone: DeviceFacts = { ...phone, platform: 'ios', iosMajor: 17, deviceMem
 
 it.each([
   ['a strong Android phone', phone, 0, 'high'],
-  ['a weak one', { ...phone, renderer: 'mali-g52', deviceMemory: 4, screenW: 412, screenH: 915 }, 5, 'low'],
-  ['one that tells nothing', { ...phone, cores: null, deviceMemory: null, screenW: null, screenH: null }, 0, 'high'],
+  ['a weak Android phone', { ...phone, renderer: 'mali-g52', deviceMemory: 4, screenW: 412, screenH: 915 }, 5, 'low'],
+  [
+    'a phone that reports nothing',
+    { ...phone, cores: null, deviceMemory: null, screenW: null, screenH: null },
+    0,
+    'high',
+  ],
   ['an iPhone', iphone, 0, 'medium'],
   ['an older iPhone', { ...iphone, iosMajor: 16, cores: 6 }, 2, 'medium'],
   ['a small old iPhone', { ...iphone, iosMajor: 15, dpr: 2, screenW: 375, screenH: 667 }, 4, 'low'],
@@ -67,7 +72,7 @@ describe('a page', () => {
   })
   afterEach(() => vi.unstubAllGlobals())
 
-  /** Modules that remember their answers start afresh with each page. */
+  /** Opens a page with modules that have been loaded anew, since they remember their answers. */
   async function openPage(search: string, dpr: number, graphics?: object) {
     vi.stubGlobal('location', new URL(`https://example.org/${search}`))
     vi.stubGlobal('devicePixelRatio', dpr)

@@ -1,6 +1,6 @@
-/** 0 and "" where the browser tells nothing. */
+/** Name and limits of the GPU. They are "" and 0 where the browser doesn't report them. */
 export interface GpuCapabilities {
-  /** Lower case. */
+  /** Name of the GPU in lower case. */
   renderer: string
   maxTextureSize: number
   maxRenderbufferSize: number
@@ -9,7 +9,7 @@ export interface GpuCapabilities {
 
 let probed: GpuCapabilities | undefined
 
-/** Asks the GPU once a run, with a WebGL context of its own that is given back at once. */
+/** Reads name and limits of the GPU from a temporary WebGL context. Later calls return the same record. */
 export function getGpuCapabilities(): GpuCapabilities {
   if (probed) return probed
   probed = { renderer: '', maxTextureSize: 0, maxRenderbufferSize: 0, maxFragmentUniformVectors: 0 }
@@ -23,7 +23,7 @@ export function getGpuCapabilities(): GpuCapabilities {
     probed.maxFragmentUniformVectors = gl.getParameter(gl.MAX_FRAGMENT_UNIFORM_VECTORS) || 0
     gl.getExtension('WEBGL_lose_context')?.loseContext()
   } catch {
-    // What was read before stays.
+    // Keep what was read before the error.
   }
   return probed
 }

@@ -2,16 +2,16 @@ import { readStoredRecord } from '../storage'
 import { type DeviceTier, getPerformanceTier, isMobile } from './DevicePerformance'
 import { detectSteamDeck } from './platform'
 
-/** "minimal" exists on phones only. */
+/** Quality of the graphics. "minimal" exists on phones only. */
 export type GraphicsQuality = 'minimal' | DeviceTier
 
-/** Where the graphics settings are kept. They are read here before the game has loaded them. */
+/** Key of the graphics settings in the local storage. This file reads them before the game has loaded its settings. */
 export const GRAPHICS_SETTINGS_KEY = 'dunmerrow_graphics_settings'
 
-/** Drawn pixels to those of the screen, along one edge. */
+/** Resolution of the picture for each quality, relative to the screen's along each edge. */
 const PIXEL_SCALES: Record<GraphicsQuality, number> = { minimal: 0.375, low: 0.5, medium: 0.75, high: 1 }
 
-/** What the player chose; nothing when a phone has been rated differently since. */
+/** The quality that the player chose. Null if none was, or if the phone's performance class has changed since. */
 function storedQuality(): GraphicsQuality | null {
   const { graphicsQuality: quality, mobilePerformanceTier: ratedAs } =
     readStoredRecord<{ graphicsQuality: GraphicsQuality; mobilePerformanceTier: DeviceTier }>(GRAPHICS_SETTINGS_KEY) ??

@@ -3,9 +3,9 @@ import { phoneBridge } from '@/host/phoneBridge'
 
 declare global {
   interface ImportMetaEnv {
-    /** Address of the server at which players meet, "wss://…". Left out: port 2567 of the page's own host. */
+    /** Address of the multiplayer server, "wss://…". If missing, it is port 2567 of the page's host. */
     readonly VITE_GAME_SERVER?: string
-    /** JSON, as browsers want it: '[{"urls":"stun:…"}]'. Players in different homes need one. */
+    /** ICE servers for WebRTC as JSON, '[{"urls":"stun:…"}]'. Players in different networks need at least one. */
     readonly VITE_ICE_SERVERS?: string
   }
 }
@@ -16,7 +16,7 @@ export const isSteamBuild = (): boolean => getInputPlatform() === 'steam'
 
 let shellSaysDeck: boolean | undefined
 
-/** Under Steam, a screen as small as the Deck's counts as one. */
+/** Whether the game runs on a Steam Deck. Under Steam, any screen that is no larger than the Deck's counts as one. */
 export function detectSteamDeck(): boolean {
   if (!isSteamBuild()) return false
   shellSaysDeck ??= askShell()
@@ -33,10 +33,10 @@ function askShell(): boolean {
   }
 }
 
-/** Empty for an app without one: its page has no host. */
+/** Address of the multiplayer server. Empty in apps that were built without one, since their page has no host. */
 export function getMultiplayerServerUrl(): string {
   const { hostname, protocol, search } = location
-  const chosen = import.meta.env.DEV && new URLSearchParams(search).get('server') // tests bring their own
+  const chosen = import.meta.env.DEV && new URLSearchParams(search).get('server') // tests start servers of their own
   if (chosen) return chosen
   if (import.meta.env.VITE_GAME_SERVER !== undefined) return import.meta.env.VITE_GAME_SERVER
   return phoneBridge() || !hostname ? '' : `${protocol === 'https:' ? 'wss' : 'ws'}://${hostname}:2567`
@@ -44,5 +44,5 @@ export function getMultiplayerServerUrl(): string {
 
 export const getIceServers = (): RTCIceServer[] => JSON.parse(import.meta.env.VITE_ICE_SERVERS ?? '[]')
 
-/** Steam brings its players together by itself. */
+/** Whether this build can play with others. Under Steam it needs no server of its own. */
 export const isMultiplayerAvailable = (): boolean => isSteamBuild() || getMultiplayerServerUrl() !== ''

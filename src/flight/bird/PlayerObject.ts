@@ -1,20 +1,20 @@
 import { Object3D, Vector3 } from 'three'
 import { GameConstants } from '@/core/GameConstants'
 
-/** What others read of the flight, fresh after every step. Angles in radians. */
+/** State of the flight that the rest of the game reads, updated every frame. Angles are radians. */
 export type FlightReadouts = {
   isPlayer: true
-  baseHeight: number // the middle of the band in which the bird climbs and dives
-  presentationSpeed?: number // units per second, smoothed, with wind and dive
-  pitchAmount?: number // positive: nose down
-  mouseHeightOffset?: number // how far above the object the model flies
-  verticalIntentSmoothed?: number // -1 climbs, 1 dives
-  yawRate?: number // per second, ±3 at most
+  baseHeight: number // height around which the bird climbs and dives
+  presentationSpeed?: number // smoothed speed with wind and dive, units per second
+  pitchAmount?: number // nose down is positive
+  mouseHeightOffset?: number // height of the model above the object
+  verticalIntentSmoothed?: number // vertical input: -1 climbs, 1 dives
+  yawRate?: number // turn per second, -3..3; left is positive
   bankOffset?: Vector3 // how far the bank has swung the model aside, in world axes
-  bankAmount?: number // negative: left wing down
-  rollAmount?: number
-  bankFade?: number // 0 at cruising speed, 1 from 62 up
-  rotationMomentum?: number // -1..1, positive turns left
+  bankAmount?: number // left wing down is negative
+  rollAmount?: number // bank and tilt together
+  bankFade?: number // 0 up to cruising speed, 1 from speed 62 on
+  rotationMomentum?: number // smoothed steering, -1..1; left is positive
 }
 
 /**
@@ -22,7 +22,7 @@ export type FlightReadouts = {
  * It faces its own +z, its left wing points along +x.
  */
 export class PlayerObject extends Object3D {
-  readonly velocity = new Vector3(0, 0, GameConstants.PLAYER.DEFAULT_SPEED) // z: forward speed
+  readonly velocity = new Vector3(0, 0, GameConstants.PLAYER.DEFAULT_SPEED) // only z is used: the forward speed
   declare userData: FlightReadouts
 
   constructor(baseHeight: number) {

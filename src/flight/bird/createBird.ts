@@ -2,7 +2,7 @@ import { Box3, BoxGeometry, Mesh, MeshBasicMaterial, type Object3D, Vector3 } fr
 import { GameConstants } from '@/core/GameConstants'
 import { materialsOf, meshesOf } from './skins'
 
-/** Brings a loaded model to the bird's size, centred on the bird a little above its middle. */
+/** Scales a loaded model to the bird's size and centres it a little above the bird's position. */
 export function fitModel(model: Object3D): void {
   const { TARGET_SIZE, MODEL_Y_OFFSET } = GameConstants.PLAYER
   for (const mesh of meshesOf(model)) {
@@ -21,7 +21,7 @@ export function fitModel(model: Object3D): void {
   model.position.y += MODEL_Y_OFFSET
 }
 
-/** Flies in place of a model that could not be loaded. */
+/** Replaces a model that could not be loaded. */
 export function greyBox(): Mesh {
   return new Mesh(new BoxGeometry(10, 10, 20), new MeshBasicMaterial({ color: 0x808080 }))
 }

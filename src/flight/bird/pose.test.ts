@@ -65,7 +65,7 @@ describe('the pose over the wing beat', () => {
     expect(z).toBeCloseTo(0.6 * -0.45, 2)
   })
 
-  it('does not pile up on a bone that the clip holds still', () => {
+  it('does not add up on a bone that the clip holds still', () => {
     const { model, flight, bones, turn } = newBird({ _brakeFlareBlend: 1 })
     const still = new QuaternionKeyframeTrack('Bone134.quaternion', [0, 1], [0, 0, 0, 1, 0, 0, 0, 1])
     const mixer = new AnimationMixer(model)

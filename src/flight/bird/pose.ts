@@ -2,14 +2,14 @@ import { MathUtils, type Object3D, type Quaternion } from 'three'
 
 const { damp, degToRad, smoothstep } = MathUtils
 
-/** Angles in radians, speeds in units per second. */
+/** Settings of the pose. Angles are radians, speeds units per second. */
 export const defaultPose = {
-  sweepMax: 0.35, // wing fold added at full sweep
-  sweepStart: 46, // a glide sweeps the wings back from this speed
-  sweepEnd: 74, // to this one; 6 below it they start to flutter
+  sweepMax: 0.35, // extra fold of the wings at full sweep
+  sweepStart: 46, // speed from which a glide sweeps the wings back
+  sweepEnd: 74, // speed of the full sweep; from 6 below it on the wings flutter
   headCounterRoll: 0.5, // share of the body's roll that neck and head undo
-  headTurnYaw: 0.3, // per unit of turn momentum
-  headLookYaw: 0.15, // per unit of look offset
+  headTurnYaw: 0.3, // turn of the head at full steering
+  headLookYaw: 0.15, // turn of the head when the player looks fully to one side
   bankInnerFold: 0.1, // extra fold of the inner wing at full bank
   brakeTailFan: 0.45,
   brakeTailDown: 0.4,
@@ -17,7 +17,7 @@ export const defaultPose = {
   flutterAmp: 0.035,
 }
 
-/** What the pose follows, all 0 to 1. */
+/** How strongly each part of the pose shows, 0..1. */
 interface PoseBlends {
   _wingSweepBlend: number
   _brakeFlareBlend: number
@@ -31,7 +31,10 @@ interface Glide {
   _swoopPitch: number
 }
 
-/** Fast glides sweep the wings, dives make them flutter, braking spreads the tail. */
+/**
+ * Eases the parts of the pose. Fast glides sweep the wings back and, like dives, make them flutter; braking spreads the
+ * tail.
+ */
 export function easePose(bird: PoseBlends & Glide, speed: number, braking: boolean, dt: number): void {
   const { sweepStart, sweepEnd } = bird.pose
   const gliding = bird._glideAmount > 0.5
@@ -44,7 +47,7 @@ export function easePose(bird: PoseBlends & Glide, speed: number, braking: boole
 
 interface PosedBone {
   readonly node: Object3D
-  readonly clip: Quaternion // as the wing-beat clip left it
+  readonly clip: Quaternion // rotation that the wing-beat clip gave the bone
 }
 
 /** The bones that the pose turns. A model may lack any of them. */
@@ -82,24 +85,27 @@ export function findBirdBones(model: Object3D): BirdBones {
 }
 
 /**
- * Gives the bones back to the clip. Due before every mixer update: the mixer writes only bones whose clip value has
- * changed, and on the others the pose would pile up.
+ * Takes the pose off the bones again. Call it before every mixer update: the mixer writes only bones whose value in the
+ * clip has changed, and on the others the pose would add up.
  */
 export function releasePose({ all }: BirdBones): void {
   for (const { node, clip } of all) node.quaternion.copy(clip)
 }
 
 interface PosedBird extends PoseBlends, Pick<Glide, 'pose' | '_rollTuckBlend'> {
-  bankAmount: number // negative: left wing down
+  bankAmount: number // left wing down is negative
   tiltAmount: number
-  rotationMomentum: number // -1..1
-  _flutterTime: number // s
+  rotationMomentum: number // smoothed steering, -1..1
+  _flutterTime: number // clock of the flutter, s
   steering: { maxBankAngleDeg: number }
   tricks: { rollFoldAmount: number }
   modelVisual: { tiltScale: number }
 }
 
-/** Lays the pose over what the clip has just written. Every turn is about a bone's own axis. `look`: -1..1. */
+/**
+ * Lays the pose over what the clip has just written. Every turn is about a bone's own axis. `look`: how far the player
+ * looks to the right, -1..1.
+ */
 export function poseBird(bird: PosedBird, bones: BirdBones, look: number, dt: number): void {
   for (const { node, clip } of bones.all) clip.copy(node.quaternion)
   const tuck = bird._rollTuckBlend * bird.tricks.rollFoldAmount
@@ -131,7 +137,7 @@ function foldWing({ shoulder, elbow }: BirdBones['left'], shared: number, inner:
   elbow?.rotateY(-1.2 * fold + flutter)
 }
 
-/** The head stays level while the body rolls, and looks where the bird goes. */
+/** Keeps the head level while the body rolls, and turns it where the bird goes. */
 function turnHead(bird: PosedBird, { neck, head }: BirdBones, look: number, loose: number): void {
   const { headCounterRoll, headTurnYaw, headLookYaw } = bird.pose
   const roll = -(bird.tiltAmount * bird.modelVisual.tiltScale + bird.bankAmount) * headCounterRoll * loose

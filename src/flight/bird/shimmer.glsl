@@ -4,7 +4,7 @@ uniform float iriStrength;
 uniform vec3 iriPalette[5];
 varying vec3 featherPosition;
 
-// Round the palette and back to its start.
+// Blends through the colours of the palette. A phase of 1 is back at the first colour.
 vec3 iridescence(float phase) {
   float at = fract(phase) * 5.0;
   vec3 color = mix(iriPalette[0], iriPalette[1], smoothstep(0.0, 1.0, at));
@@ -14,8 +14,9 @@ vec3 iridescence(float phase) {
   return mix(color, iriPalette[0], smoothstep(4.0, 5.0, at));
 }
 
-// Two sheens that drift over the feathers as the bird, the eye and time move. Where a feather faces the eye it keeps its
-// own dark colour; the sheen lies where it bends away, and draws the shape of the bird. `facing`: 1 towards the eye.
+// Adds two sheens to the colour of a feather, which drift as the bird, the eye and time move. Feathers that face the
+// eye keep their own dark colour; the sheen lies where they bend away, and draws the shape of the bird. `facing`: 1 for
+// a feather that faces the eye, 0 for one seen from its edge.
 vec3 shimmer(vec3 color, float facing) {
   vec3 toEye = normalize(cameraPosition - featherPosition);
   float drift = iriTime * 0.002;

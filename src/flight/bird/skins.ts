@@ -9,7 +9,7 @@ export interface Skin {
   emissive: number
   emissiveIntensity: number
   trailColor: number
-  programKey: string // a shader compiled for one skin never serves another
+  programKey: string // key of the compiled shader in three.js' cache: each skin has its own
   iriStrength: number
   iriPalette: Vector3[]
 }
@@ -54,11 +54,11 @@ export function skinOf(id: string | null): Skin {
   return id === 'swallowBlue' ? swallowBlue : pigeon
 }
 
-/** Numbers that every feather shader shares: writing one reaches them all and compiles nothing. */
+/** Uniforms that the shaders of all feathers share. A new value needs no new shader. */
 export interface FeatherUniforms {
-  tailSpeedFactor: { value: number } // 0 fanned out, 1 narrow
-  iriTime: { value: number } // s of flight
-  iriMix: { value: number } // 0 no iridescence
+  tailSpeedFactor: { value: number } // width of the tail: 0 fanned out, 1 narrow
+  iriTime: { value: number } // clock of the iridescence, s
+  iriMix: { value: number } // strength of the iridescence: 0 none, 1 full
 }
 
 export function dressBird(model: Object3D, skin: Skin, feathers: FeatherUniforms): void {

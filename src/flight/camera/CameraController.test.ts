@@ -40,14 +40,14 @@ describe('camera settings', () => {
     expect(view.baseOffset.length()).toBeCloseTo(57)
   })
 
-  it('goes straight behind the bird from no offset at all', () => {
+  it('goes straight behind the bird when the offset was 0', () => {
     const { view } = follow()
     view.setBaseOffset(0, 0, 0)
     view.applyConfig({ distance: 50 })
     expect(view.config.baseOffset).toEqual({ x: 0, y: 0, z: -50 })
   })
 
-  it('spreads one vertical limit over both, and tells the controls', () => {
+  it('uses one vertical limit for up and down, and passes the limits on to the controls', () => {
     const { view } = follow()
     const controls = Object.assign(new TestControls(), { setLookAroundLimits: vi.fn() })
     view.setInputHandler(controls)

@@ -12,8 +12,8 @@ import { lookFromRoof, perch, returnFromRoof } from './perch'
 import { aim, swingInTurns } from './targets'
 
 /**
- * Follows the bird like a friend: a smoothed chase position behind and above it, with a layer for each thing that the
- * bird does.
+ * The camera that follows the bird. Its position behind and above the bird is smoothed, and turns, banks, speed, dives
+ * and braking each change it a little.
  */
 export class CameraController extends CameraState {
   update(dt: number): void {
@@ -33,22 +33,22 @@ export class CameraController extends CameraState {
     else placeCamera(this, dt)
   }
 
-  /** Jumps to where the camera would come to rest. */
+  /** Moves the camera at once to where it would come to rest. */
   snapToTarget(): void {
     snapCamera(this)
   }
 
-  /** From the next frame on one looks from this point of a roof, or follows the bird again. */
+  /** Starts the view from this point of a roof, or the way back to the bird. */
   setPerch(on: boolean, roof: RoofPoint | null = null): void {
     perch(this, on, roof)
   }
 
-  /** Positive up; 0 in flight. */
+  /** Pitch of the view from a roof in radians, up is positive. 0 in flight. */
   getPerchPitch(): number {
     return this.isPerched ? this._perchPitch : 0
   }
 
-  /** What the record leaves out goes back to its default. */
+  /** Applies these settings. All others go back to their defaults. */
   applyConfig(changes: CameraConfigChanges | undefined): void {
     configure(this, changes)
   }
@@ -62,7 +62,7 @@ export class CameraController extends CameraState {
     limitLookAround(this)
   }
 
-  /** The player's camera distance, 1 as designed. */
+  /** The player's setting of the camera's distance, 0.7..1.8; 1 by default. */
   setDistanceScale(scale: number): void {
     if (Number.isFinite(scale)) this._distanceScale = MathUtils.clamp(scale, 0.7, 1.8)
   }

@@ -5,30 +5,30 @@ import type { RoofPoint } from '../landingPlace'
 import { type CameraConfig, defaultCameraConfig } from './cameraConfig'
 
 /**
- * All that the camera remembers while it follows the bird. `config` is read afresh every frame and may be written while
- * the game runs. Lengths are world units, angles radians, fields of view degrees. An intensity goes from 0 to 1.
+ * The state and the settings of the camera that follows the bird. `config` may be written while the game runs: the next
+ * frame reads it. Lengths are world units, angles radians, fields of view degrees. An intensity goes from 0 to 1.
  */
 export class CameraState {
   config: CameraConfig = defaultCameraConfig()
   readonly _defaultConfig: CameraConfig = defaultCameraConfig()
   inputHandler: CameraControls | null = null
 
-  // Where it is, and where it wants to be
-  readonly baseOffset = new Vector3().copy(this.config.baseOffset) // from the bird, turns with it
-  readonly dynamicOffset = new Vector3() // on top; x: swing in turns, y: height at speed
+  // Position of the camera, and the point that it looks at: present ones and targets
+  readonly baseOffset = new Vector3().copy(this.config.baseOffset) // position relative to the bird, turns with it
+  readonly dynamicOffset = new Vector3() // added to baseOffset; x: swing in turns, y: height at speed
   readonly currentPosition: Vector3
   readonly currentLookTarget: Vector3
   readonly targetPosition = new Vector3()
   readonly targetLookTarget = new Vector3()
-  _distanceScale = 1 // the player's setting, 0.7..1.8
-  _proximityScale = 1 // as small as the bird is drawn
-  _reducedMotion = false // the player's setting
-  _idleTime = 0 // s
+  _distanceScale = 1 // the player's setting of the distance, 0.7..1.8
+  _proximityScale = 1 // scale at which the bird is drawn
+  _reducedMotion = false // whether the player has asked for less motion
+  _idleTime = 0 // clock of the camera's slow drift, s
 
-  // How the bird moves, smoothed
-  readonly playerVelocity = new Vector3() // per second
-  playerAngularVelocity = 0 // left is positive
-  readonly previousPlayerPosition: Vector3 // in the frame before
+  // Smoothed motion of the bird
+  readonly playerVelocity = new Vector3() // units per second
+  playerAngularVelocity = 0 // turn per second; left is positive
+  readonly previousPlayerPosition: Vector3
   previousPlayerRotation: number
 
   isSlowingDown = false
@@ -36,40 +36,40 @@ export class CameraState {
   isIntroZooming = false
   introZoomIntensity = 0
 
-  // Yaw and pitch of the view: while braking, and in flight
+  // Yaw (X) and pitch (Y) of the view: `currentLook…` around a braking bird, `flightLook…` in flight
   currentLookOffsetX = 0
   currentLookOffsetY = 0
   flightLookOffsetX = 0
   flightLookOffsetY = 0
-  _flightLookBlend = 1 // what counts of the second pair, 0 while braking
-  _flightUpAssistIntensity = 0 // looking up
+  _flightLookBlend = 1 // how much the view in flight counts: 1, and 0 while braking
+  _flightUpAssistIntensity = 0 // how far the camera moves back and up because the player looks up
 
   // Dives and height
   _swoopIntensity = 0
-  _prevSwoopIntensity = 0 // in the frame before
-  _smoothSwoopDelta = 0 // its change in a frame
+  _prevSwoopIntensity = 0 // _swoopIntensity in the previous frame
+  _smoothSwoopDelta = 0 // smoothed change of _swoopIntensity per frame
   _smoothAltitudeFollow = 0 // how far the camera rises with the bird in its band
 
   // Banks
   _smoothDutch = 0 // roll of the horizon
-  _smoothHeightDip = 0
-  readonly _prevDipOffset = new Vector3() // that dip in world axes, as last added to the camera
+  _smoothHeightDip = 0 // height that the camera loses in a bank, negative
+  readonly _prevDipOffset = new Vector3() // _smoothHeightDip in world axes, as last added to the camera's position
 
-  // Field of view: that of the camera when it began, and what is added for each cause
+  // Field of view: the first one of the camera, and what bank, speed and swoop add
   initialFov: number
   _smoothBankFov = 0
   _smoothSpeedFov = 0
   _smoothSwoopFov = 0
   _smoothLowSoarFov = 0
 
-  // On a roof: yaw as the bird's heading, pitch positive up
+  // View from a roof: yaw counts like the bird's heading, pitch is positive up
   isPerched = false
-  _perchRoof: RoofPoint | null = null // none: the eye stays with the bird
+  _perchRoof: RoofPoint | null = null // the roof; null: the view starts from the bird itself
   _perchYaw = 0
   _perchPitch = 0
-  _perchFacing = 0 // the bird's heading as it landed
-  // The way to the roof, and the way back
-  _perchEnterT = 1 // how much of it lies behind, 0..1
+  _perchFacing = 0 // heading of the bird when it landed
+  // The camera's way to the roof and back
+  _perchEnterT = 1 // progress on that way, 0..1
   readonly _perchEnterFromPos = new Vector3()
   readonly _perchEnterFromTurn = new Quaternion()
   readonly _perchEnterBirdPos = new Vector3()

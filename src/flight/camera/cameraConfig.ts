@@ -1,34 +1,37 @@
 import type { Vector3Like } from 'three'
 import type { LookLimits } from '@/input/lookAround'
 
-/** Lengths are world units, angles radians, fields of view degrees, `…Speed` and `smoothing` rates per second. */
+/**
+ * The default settings of the camera. Lengths are world units, angles radians, fields of view degrees. Members called
+ * `…Speed` or `smoothing` are rates per second.
+ */
 export const defaultCameraConfig = () => ({
   followSpeed: 3,
   lookSpeed: 3.5,
-  distance: 57, // length of the base offset
-  baseOffset: { x: 0, y: 29, z: -44 } as Vector3Like, // turns with the bird
-  lookOffset: { x: 0, y: 11, z: 0 } as Vector3Like, // does not
+  distance: 57, // length of baseOffset
+  baseOffset: { x: 0, y: 29, z: -44 } as Vector3Like, // position relative to the bird, turns with it
+  lookOffset: { x: 0, y: 11, z: 0 } as Vector3Like, // offset from the bird to the point looked at, in world axes
   lookAhead: { enabled: false, distance: 6, speedScale: 0, maxDistance: 60 } as LookAhead,
-  /** Swings to the outside of a turn. */
+  /** The camera swings to the outside of a turn. */
   turnResponse: {
     enabled: true,
     maxSideOffset: 38,
     offsetSpeed: 2,
     returnSpeed: 1.2,
-    velocityInfluence: 15, // bird speed of the full swing
-    angularThreshold: 0.1, // radians per second
+    velocityInfluence: 15, // speed of the bird at which the swing is full
+    angularThreshold: 0.1, // turn rate of the bird that starts a swing, radians per second
   },
   prediction: {
     enabled: true,
-    positionLookahead: 1.1, // s
-    rotationLookahead: 0.7, // s
-    smoothing: 0.85, // only kept for the tuning console
+    positionLookahead: 1.1, // how far the position is ahead of the bird's flight, s
+    rotationLookahead: 0.7, // how far the point looked at is ahead of the bird's flight, s
+    smoothing: 0.85, // has no effect
   },
   heightResponse: { enabled: true, maxHeightBoost: 3, speedThreshold: 20, heightSpeed: 2 },
-  /** Shares kept each frame. */
+  /** Share of the old value that each smoothed value keeps per frame. */
   damping: { positionDamping: 0.95, rotationDamping: 0.92, velocityDamping: 0.9 },
   slowDownEffect: { enabled: true, heightBoost: 25, fovReduction: 5, transitionSpeed: 1 },
-  /** Free look while the bird brakes. */
+  /** The player looks around while the bird brakes. */
   lookAround: {
     enabled: true,
     easeInSpeed: 7,
@@ -39,11 +42,11 @@ export const defaultCameraConfig = () => ({
   },
   introZoom: { enabled: true, distanceMultiplier: 1.35, transitionSpeed: 1.2 },
   bankEffect: {
-    dutchAngleScale: 0.21, // roll at full bank
-    heightDipScale: 4.3, // per radian of bank
-    idleBreathe: 1,
-    fovBreathing: 4.5, // per radian of bank
-    speedFade: false,
+    dutchAngleScale: 0.21, // roll of the horizon at full bank
+    heightDipScale: 4.3, // height that the camera loses per radian of bank
+    idleBreathe: 1, // strength of the camera's slow drift
+    fovBreathing: 4.5, // field of view that is added per radian of bank
+    speedFade: false, // whether these effects fade at high speed
   } as BankEffect,
   swoopEffect: {
     fovBoost: 0.35,
@@ -66,7 +69,7 @@ export const defaultCameraConfig = () => ({
     lookLift: 0,
     flattenPitch: 0.8,
   },
-  /** Goes up and down with the bird in its band. */
+  /** The camera goes up and down with the bird in its band. */
   altitudeFollow: {
     enabled: true,
     scale: 1,
@@ -78,7 +81,7 @@ export const defaultCameraConfig = () => ({
     descentLookDrop: 0,
     climbLookLift: 0,
   },
-  /** Pointer or right stick turn the view around the flying bird. */
+  /** Pointer or right stick turn the view while the bird flies on. */
   flightLook: {
     enabled: true,
     maxHorizontal: 1.4,
@@ -99,32 +102,33 @@ export const defaultCameraConfig = () => ({
   },
   /** The view from a roof. */
   perch: {
-    eyeHeight: 6, // above the roof
-    forwardNudge: 0.5, // towards the edge
+    eyeHeight: 6, // height of the eye above the roof
+    forwardNudge: 0.5, // distance of the eye from the landing point, in the direction of flight
     keyTurnSpeed: 2.2,
     mouseLookSensitivity: 0.0022, // radians per pixel
     stickTurnSpeed: 2.6,
     stickPitchSpeed: 1.9,
-    maxPitch: 1.2, // up
-    minPitch: -0.15, // down
-    lookDeadzone: 0.04, // only kept for the tuning console
+    maxPitch: 1.2, // up is positive
+    minPitch: -0.15,
+    lookDeadzone: 0.04, // has no effect
     lookFollow: 26,
     idleSway: 0.025,
     invertX: false,
     invertY: false,
     moveSpeed: 3,
-    enterDuration: 1.1, // s
+    enterDuration: 1.1, // time that the camera takes to the roof and back, s
     fovSpeed: 3,
   },
 })
 
-/** These two are replaced whole, so any of their fields may be missing. */
+/** How far ahead of the bird the camera looks. `applyConfig` replaces the whole record, so any field may be missing. */
 export interface LookAhead {
   enabled?: boolean
   distance?: number
   speedScale?: number
   maxDistance?: number
 }
+/** How the camera reacts to a bank. `applyConfig` replaces the whole record, so any field may be missing. */
 export interface BankEffect {
   dutchAngleScale?: number
   heightDipScale?: number
@@ -135,7 +139,7 @@ export interface BankEffect {
 
 export type CameraConfig = ReturnType<typeof defaultCameraConfig>
 
-/** A record laid over the defaults. `maxVertical` stands for both vertical limits that are not given. */
+/** Settings that replace the defaults. `maxVertical` stands for each vertical limit that is not given. */
 export type CameraConfigChanges = {
   [Group in keyof CameraConfig]?: CameraConfig[Group] extends number ? number : Partial<CameraConfig[Group]>
 } & {

@@ -38,7 +38,10 @@ type Placement = Pick<
   | '_prevDipOffset'
 >
 
-/** The camera's own position counts too, so a shake added after the last frame dies away softly. */
+/**
+ * Moves the camera towards its target. The camera's own position counts too, so that a shake that was added after the
+ * previous frame fades softly.
+ */
 export function placeCamera(view: Placement, dt: number): void {
   const { camera, currentPosition, currentLookTarget, targetPosition, targetLookTarget, _prevDipOffset } = view
   const { followSpeed, lookSpeed, damping } = view.config

@@ -3,7 +3,7 @@ import { type CameraConfigChanges, mergeCameraConfig } from './cameraConfig'
 
 type Configured = Pick<CameraState, 'config' | '_defaultConfig' | 'baseOffset' | 'inputHandler'>
 
-/** A distance that differs from the present one wins over any base offset in the record. */
+/** Applies new settings. If they change the distance, their base offset is ignored. */
 export function configure(view: Configured, changes: CameraConfigChanges | undefined): void {
   if (!changes) {
     console.warn('CameraController: applyConfig was called with an undefined config. No changes were applied.')
@@ -22,7 +22,7 @@ export function configure(view: Configured, changes: CameraConfigChanges | undef
   limitLookAround(view)
 }
 
-/** The controls keep the view within them. */
+/** Tells the input devices how far the view around a braking bird may turn. */
 export function limitLookAround({ config, inputHandler }: Pick<Configured, 'config' | 'inputHandler'>): void {
   const { maxHorizontal, maxVerticalUp, maxVerticalDown } = config.lookAround
   inputHandler?.setLookAroundLimits?.({ maxHorizontal, maxVerticalUp, maxVerticalDown })

@@ -10,7 +10,7 @@ type Lean = Pick<
   'config' | 'player' | '_reducedMotion' | '_smoothDutch' | '_smoothHeightDip' | '_smoothBankFov'
 >
 
-/** In a bank the horizon tips, the camera sinks a little and the view opens. */
+/** Tips the horizon in a bank, lowers the camera a little and widens the field of view. */
 export function leanWithBank(view: Lean, dt: number): void {
   const { bankAmount = 0, bankFade = 0 } = view.player.userData
   const { dutchAngleScale = 0.03, heightDipScale = 1.5, fovBreathing = 3, speedFade = true } = view.config.bankEffect
@@ -37,7 +37,7 @@ type Lens = Pick<
   | '_smoothLowSoarFov'
 >
 
-/** Speed and swoops widen the view, braking narrows it. */
+/** Sets the field of view, which speed and swoops change and braking narrows. */
 export function breatheFov(view: Lens, dt: number): void {
   const { swoopEffect, lowSoar, slowDownEffect } = view.config
   const motion = view._reducedMotion ? 0 : 1

@@ -8,7 +8,7 @@ type FlightLook = Pick<
   'config' | 'inputHandler' | 'isSlowingDown' | 'flightLookOffsetX' | 'flightLookOffsetY' | '_flightUpAssistIntensity'
 >
 
-/** Pointer or right stick turn the view while the bird flies on. */
+/** Turns the view with the pointer or the right stick while the bird flies on. */
 export function lookWhileFlying(view: FlightLook, dt: number): void {
   const { flightLook } = view.config
   const { upwardAssist } = flightLook
@@ -51,7 +51,7 @@ type LookAround = Pick<
   'config' | 'inputHandler' | 'isSlowingDown' | 'currentLookOffsetX' | 'currentLookOffsetY'
 >
 
-/** A braking bird gives the player time to look all around. */
+/** Turns the view around a braking bird, and back behind the bird when it flies on. */
 export function lookAround(view: LookAround, dt: number): void {
   const { enabled, easeInSpeed, easeBackSpeed } = view.config.lookAround
   if (!enabled) return

@@ -8,7 +8,7 @@ type Modes = Pick<
   'config' | 'isSlowingDown' | 'slowDownIntensity' | 'isIntroZooming' | 'introZoomIntensity'
 >
 
-/** Braking and the briefing change the view little by little. */
+/** Fades the views of braking and of the briefing in and out. */
 export function easeModes(view: Modes, dt: number): void {
   const { slowDownEffect, introZoom } = view.config
   const slow = view.isSlowingDown ? 1 : 0

@@ -7,10 +7,10 @@ import { CameraController } from './CameraController'
 const FRAME = 1 / 60
 const roof = { x: 40, roofY: 20, z: 300 }
 
-beforeEach(() => void vi.spyOn(performance, 'now').mockReturnValue(0)) // the head sways with the time
+beforeEach(() => void vi.spyOn(performance, 'now').mockReturnValue(0)) // the view sways with the clock
 afterEach(() => void vi.restoreAllMocks())
 
-/** A bird that flies along z, and has just landed. */
+/** A bird that faces +z and has just landed on the roof. */
 function land() {
   const bird = new PlayerObject(100)
   bird.position.y = 100
@@ -80,7 +80,7 @@ describe('the view from a roof', () => {
     expect(heading()).toBeCloseTo(0, 1)
   })
 
-  it('hands over to the chase at full speed', () => {
+  it('follows the bird at full speed again as soon as it is back', () => {
     const { bird, camera, view, run } = land()
     run(2)
     view.setPerch(false)
@@ -118,7 +118,7 @@ describe('the view from a roof', () => {
     expect(view._perchYaw).toBeCloseTo(-1.08)
   })
 
-  it('goes up and down so far, and the lens back to rest', () => {
+  it('limits the pitch and brings the field of view back to normal', () => {
     const { camera, view, pointer, run } = land()
     camera.fov = 44
     pointer.y = -9999

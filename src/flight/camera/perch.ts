@@ -39,7 +39,7 @@ export function perch(view: Landing, on: boolean, roof: RoofPoint | null): void 
 
 type Perched = Landing & Pick<CameraState, 'inputHandler' | 'initialFov' | '_prevDipOffset'>
 
-/** One frame on the roof. */
+/** Moves the camera by one frame of the view from a roof. */
 export function lookFromRoof(view: Perched, dt: number): void {
   const { camera, currentPosition, currentLookTarget, targetPosition, targetLookTarget } = view
   const { moveSpeed, lookFollow, fovSpeed } = view.config.perch
@@ -55,7 +55,7 @@ export function lookFromRoof(view: Perched, dt: number): void {
     camera.position.copy(currentPosition)
     camera.lookAt(currentLookTarget)
   }
-  view._prevDipOffset.set(0, 0, 0) // of the flight
+  view._prevDipOffset.set(0, 0, 0) // there is no dip outside flight
   if (Math.abs(camera.fov - view.initialFov) > 0.01) {
     camera.fov = lerp(camera.fov, view.initialFov, Math.min(1, seconds * fovSpeed))
     camera.updateProjectionMatrix()
@@ -89,7 +89,7 @@ function turnHead(view: Perched, seconds: number): void {
   view._perchPitch = clamp(view._perchPitch, config.perch.minPitch, config.perch.maxPitch)
 }
 
-/** A point one unit ahead. A bird's head is never quite still. */
+/** Moves a point from the eye to one unit ahead in the direction of the view, which always sways a little. */
 function addGaze({ config, _perchYaw, _perchPitch }: Perched, eye: Vector3): void {
   const { idleSway, minPitch } = config.perch
   const time = performance.now() / 1000
@@ -102,7 +102,7 @@ function addGaze({ config, _perchYaw, _perchPitch }: Perched, eye: Vector3): voi
 
 const arc = new QuadraticBezierCurve3()
 
-/** Through the bird, as if into its eyes. */
+/** Moves the camera to the roof on an arc through the bird, as if into its eyes. */
 function flyToRoof(view: Perched, seconds: number): void {
   const { camera, targetPosition, currentPosition, currentLookTarget } = view
   const share = advance(view, seconds)
@@ -116,7 +116,7 @@ function flyToRoof(view: Perched, seconds: number): void {
   turnSoFar(view, share)
 }
 
-/** To the place behind the bird: the chase goes on underneath. */
+/** Moves the camera from the roof back behind the bird, and fades into the position that it has in flight. */
 export function returnFromRoof(view: Parameters<typeof placeCamera>[0] & Way, dt: number): void {
   const { camera, currentPosition, currentLookTarget } = view
   if (view._perchEnterT === 0) {
@@ -137,7 +137,7 @@ function advance(view: Way, seconds: number): number {
 
 const wanted = new Quaternion()
 
-/** Evenly, however far it is from where the camera looked before. */
+/** Turns the camera to a share of the way between its old and its new direction, however far they are apart. */
 function turnSoFar({ camera, _perchEnterFromTurn }: Way, share: number): void {
   wanted.copy(camera.quaternion)
   camera.quaternion.copy(_perchEnterFromTurn).slerp(wanted, share)

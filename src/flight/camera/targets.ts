@@ -11,7 +11,7 @@ type Swing = Pick<
   'config' | 'dynamicOffset' | 'playerVelocity' | 'playerAngularVelocity' | '_reducedMotion'
 >
 
-/** Swings to the outside of a turn, and rises with speed. */
+/** Moves the camera to the outside of a turn, and up at speed. */
 export function swingInTurns(view: Swing, dt: number): void {
   const { turnResponse, heightResponse } = view.config
   const { dynamicOffset, playerAngularVelocity: turning } = view
@@ -34,7 +34,7 @@ export function swingInTurns(view: Swing, dt: number): void {
   }
 }
 
-/** Where the camera wants to be, and what it wants to look at. */
+/** Works out the position that the camera approaches, and the point that it looks at. */
 export function aim(view: CameraTarget & LookTarget & Dolly, dt: number): void {
   aimCamera(view, dt)
   aimAtBird(view)
@@ -111,7 +111,7 @@ function swoopLift({ config, _swoopIntensity: swoop, _reducedMotion }: CameraTar
   return (lift - config.lowSoar.cameraDrop * soar) * (_reducedMotion ? 0.15 : 1)
 }
 
-/** Never quite still. */
+/** Lets the camera drift slowly, so that the picture is never quite still. */
 function drift(view: CameraTarget, dt: number): void {
   const { idleBreathe = 1 } = view.config.bankEffect
   if (view._reducedMotion || idleBreathe <= 0.001) return
@@ -173,7 +173,7 @@ function tiltIntoDive(view: LookTarget): number {
 
 type Dolly = Pick<CameraState, 'config' | 'player' | 'targetPosition' | 'targetLookTarget' | '_proximityScale'>
 
-/** The smaller the bird is drawn, the nearer the camera. */
+/** Moves the camera closer to a bird that is drawn smaller. */
 function dollyIn({ config, player, targetPosition, targetLookTarget, _proximityScale }: Dolly): void {
   if (_proximityScale >= 0.999) return
   const away = 1 - lerp(1, _proximityScale, config.swoopEffect.dollyAmount)

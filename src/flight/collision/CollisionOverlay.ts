@@ -11,14 +11,14 @@ const BLOCKS: Rgb = [1, 0.04, 0.02]
 const TOO_LOW_OR_HIGH: Rgb = [0.04, 0.42, 1]
 const BIRD: Rgb = [1, 0.95, 0]
 
-/** Seconds between two drawings. */
+/** Time between two updates of the lines, s. */
 const INTERVAL = 0.05
 
 type Shown = Pick<FlightState, 'cityGrid' | 'avoidanceConfig' | 'deltaTime' | '_mouseHeightOffset'>
 
 /**
- * Draws what is solid around the bird as lines at its height: red what blocks there, blue the rest. Only with `?ffdebug=1`
- * in the page's address.
+ * Draws the solid shapes around the bird as lines at its height: red if they block it there, blue if they are too low
+ * or too high. It only works with `?ffdebug=1` in the page's address.
  */
 export class CollisionOverlay {
   #lines: LineSegments<BufferGeometry, LineBasicMaterial> | null = null
@@ -53,7 +53,7 @@ export class CollisionOverlay {
     this.#line(x, z - arm, x, z + arm, y + 0.35, BIRD)
 
     const { geometry } = this.#lines
-    geometry.dispose() // it rarely has as many lines as before
+    geometry.dispose() // the buffers can't grow, and the number of lines changes
     geometry.setAttribute('position', new Float32BufferAttribute(this.#positions, 3))
     geometry.setAttribute('color', new Float32BufferAttribute(this.#colors, 3))
   }

@@ -22,11 +22,11 @@ type Avoiding = Pick<
   | '_avoidanceClimbAssist'
 >
 
-/** What one look ahead finds. */
+/** Result of a search for obstacles in one direction. */
 interface Probe {
-  /** Positive turns left. */
+  /** Steering that avoids the obstacles; positive turns left. */
   steer: number
-  /** 1: right in front of a wall. */
+  /** How blocked the way is, 0..1. 1 is right in front of a wall. */
   blocked: number
 }
 
@@ -35,22 +35,22 @@ const way: Move = { x: 0, z: 0, dx: 0, dz: 0 }
 const hit: Hit = { at: 0, nx: 0, nz: 0 }
 
 /**
- * Looks ahead and to both sides, and steers away from what is there: -0.9 to 0.9, positive turns left. When the way ahead
- * stays blocked the bird is stuck: it climbs, slows down and turns harder until it is free.
+ * Searches for obstacles ahead and to both sides. Returns the steering that avoids them, -0.9..0.9; positive turns
+ * left. A bird whose way ahead stays blocked is stuck: it climbs, slows down and turns harder until it is free.
  */
 export function avoidBuildings(flight: Avoiding, bird: PlayerObject | null, { movingBackward }: FlightInput): number {
   const { cityGrid, avoidanceConfig: config, deltaTime: dt } = flight
   if (!bird || !cityGrid || !config.enabled) {
-    letGo(flight, 2 * dt)
+    endAvoidance(flight, 2 * dt)
     return 0
   }
   if (movingBackward) {
-    letGo(flight, Number.POSITIVE_INFINITY)
+    endAvoidance(flight, Number.POSITIVE_INFINITY)
     return flight._avoidanceSteerInput
   }
   const near = lookAround(flight, cityGrid, bird)
   if (!near.length) {
-    letGo(flight, 2 * dt)
+    endAvoidance(flight, 2 * dt)
     return flight._avoidanceSteerInput
   }
 
@@ -80,7 +80,7 @@ export function avoidBuildings(flight: Avoiding, bird: PlayerObject | null, { mo
   return flight._avoidanceSteerInput
 }
 
-function letGo(flight: Avoiding, recovered: number): void {
+function endAvoidance(flight: Avoiding, recovered: number): void {
   const { avoidanceConfig, deltaTime } = flight
   flight._avoidanceSteerInput = lerp(flight._avoidanceSteerInput, 0, deltaTime * avoidanceConfig.steerResponsiveness)
   flight._avoidanceStuckTimer = Math.max(0, flight._avoidanceStuckTimer - recovered)

@@ -14,10 +14,10 @@ const circle = (r: number, heights = TALL): BuildingForcefield => ({
   ...heights,
 })
 const box: BuildingForcefield = { x: 0, z: 0, r: 14, halfX: 10, halfZ: 10, broadR: 15, ...TALL }
-/** Faces -z, where the tests' birds come from. `both`: from behind too. */
+/** A wall whose front faces -z, where the tests' birds come from. `both`: it blocks from behind too. */
 const wall = (both = false) => createWall(-30, 0, 30, 0, 0, both ? 0 : -1, TALL.yMin, TALL.yMax, 0.5)
 const bin = (): BuildingForcefield => {
-  const field = { ...box, maskLo: 0, maskHi: 0xff, maskCellSize: 5, maskPadding: 0.5 } // one row, z 0 to 5
+  const field = { ...box, maskLo: 0, maskHi: 0xff, maskCellSize: 5, maskPadding: 0.5 } // solid from z = 0 to 5
   buildForcefieldMaskShapes(field, 5)
   return field
 }
@@ -40,7 +40,7 @@ it.each([60, 20])(
   async (framesPerSecond) => {
     const { city, buildings } = await buildTown()
     const { flight, bird, controls } = await startFlight({ cityGrid: city })
-    // The bird itself does nothing to save its skin.
+    // Switches off everything by which the bird itself avoids walls.
     const reckless = { maxSteerInput: 0, deflectAssistGain: 0, deflectSpeedBleed: 0, deflectContactMinSpeed: 2 }
     Object.assign(flight.avoidanceConfig, reckless, { fallbackSpeedDampen: 1 })
     const random = mulberry32(5)
@@ -106,7 +106,7 @@ it.each([
   expect(eased.contact).toBe(true)
 })
 
-it('leaves the middle of a circle across its heading, and stays between two equal pushes', async () => {
+it('leaves the middle of a circle sideways, and stays in place between two equal pushes', async () => {
   const { x, z } = await flyInto([circle(3)], [0, 0], [0, 0])
   expect(x).toBeLessThan(-1)
   expect(z).toBeCloseTo(0)
@@ -158,7 +158,7 @@ it('steers away from what is ahead, further ahead at speed, and not while brakin
     const { flight, bird } = await startFlight({ cityGrid: solidCity([circle(10)]).city })
     bird.position.set(-x, 100, -z)
     bird.velocity.z = speed
-    flight.setDeltaTime(1 / flight.avoidanceConfig.steerResponsiveness) // at once
+    flight.setDeltaTime(1 / flight.avoidanceConfig.steerResponsiveness) // one frame reaches the full steering
     return flight._computeObstacleAvoidanceInput(input)
   }
   expect(await steer(38, 5, 30)).toBeCloseTo(-0.53, 2)
@@ -168,7 +168,7 @@ it('steers away from what is ahead, further ahead at speed, and not while brakin
   expect(await steer(38, 5, 30, { ...LEVEL, movingBackward: true })).toBeCloseTo(0)
 })
 
-it('draws what is solid when the page asks for it: red what blocks, blue what lies too low', async () => {
+it('draws solid shapes when the address asks for it: red if they block, blue if they are too low', async () => {
   vi.stubGlobal('location', { search: '?seed=7&ffdebug=1' })
   const low = createWall(-30, 50, 30, 50, 0, -1, -300, 20, 0.5)
   const { flight, fly } = await startFlight({ cityGrid: solidCity([wall(), low]).city })

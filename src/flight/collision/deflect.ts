@@ -24,7 +24,7 @@ type Deflected = Pick<
 const surface: Surface = { distance: 0, nx: 0, nz: 0, behind: false }
 const nearest: Surface = { distance: 0, nx: 0, nz: 0, behind: false }
 
-/** Close to a wall the bird turns along it and slows down, the more the straighter it flies at it. */
+/** Turns a bird that is close to a wall along it and slows it down, the more the straighter it flies at the wall. */
 export function deflectFromWalls(
   flight: Deflected,
   bird: PlayerObject,
@@ -68,7 +68,7 @@ export function deflectFromWalls(
   }
 }
 
-/** Along the nearest wall, and a little away from it when close. */
+/** Heading along the nearest wall, bent a little away from it when the bird is close. */
 function headingAlong({ avoidanceConfig, _avoidanceSteerInput }: Deflected, aside: number, ahead: number): number {
   const { distance, nx, nz } = nearest
   const into = aside * nx + ahead * nz
@@ -85,7 +85,7 @@ function headingAlong({ avoidanceConfig, _avoidanceSteerInput }: Deflected, asid
   return Math.atan2(x / length + nx * bend, z / length + nz * bend)
 }
 
-/** Infinitely far when there is none within range. */
+/** Writes the surface closest to a point into `nearest`. Its distance is infinite when none is within range. */
 function findNearest(near: readonly BuildingForcefield[], x: number, z: number, range: number): void {
   nearest.distance = Number.POSITIVE_INFINITY
   nearest.nx = nearest.nz = 0

@@ -8,9 +8,9 @@ import { birdRadius, isWithin, lookAround } from './surroundings'
 type Colliding = Parameters<typeof deflectFromWalls>[0] &
   Pick<FlightState, 'cityGrid' | '_nearbyForcefields' | '_mouseHeightOffset'>
 
-/** A way along walls has at most so many bends in one frame. */
+/** How often the bird's way may bend at walls in one frame. */
 const BENDS = 4
-/** The bird stops this part of its way before a wall. */
+/** Gap that the bird leaves before a wall, as a share of its way in the frame. */
 const MARGIN = 0.015
 
 const move: Move = { x: 0, z: 0, dx: 0, dz: 0 }
@@ -18,8 +18,9 @@ const hit: Hit = { at: 0, nx: 0, nz: 0 }
 const surface: Surface = { distance: 0, nx: 0, nz: 0, behind: false }
 
 /**
- * Takes back what of the bird's move since (previousX, previousZ) would have led through a wall: it slides along instead.
- * Then it eases out of what it still overlaps, and turns away. True: it touched something.
+ * Keeps the bird out of buildings after its move from (previousX, previousZ). Where the move would lead through a wall,
+ * the bird slides along it instead. Then it is eased out of what it still overlaps, and turned away. Returns whether it
+ * touched something.
  */
 export function resolveCollision(
   flight: Colliding,
@@ -47,7 +48,10 @@ export function resolveCollision(
   return contact
 }
 
-/** Moves by (dx, dz) and bends at walls. Every piece of the way is tested, so it never leads through one. */
+/**
+ * Moves a position by (dx, dz) on a way that bends at walls. Every piece of the way is tested, so it never leads
+ * through a wall. Returns whether it met one.
+ */
 function slide(
   position: { x: number; z: number },
   dx: number,
@@ -81,7 +85,10 @@ function slide(
   return contact
 }
 
-/** Shallow overlaps end at once, deep ones over a few frames. True: there was one. */
+/**
+ * Moves the bird out of the shapes that it overlaps: out of shallow overlaps at once, out of deep ones over a few
+ * frames. Returns whether it overlapped any.
+ */
 function easeOut(
   { position, rotation }: PlayerObject,
   near: readonly BuildingForcefield[],
@@ -97,7 +104,7 @@ function easeOut(
     const depth = radius - distance
     if (behind || depth <= 0) continue
     deepest = Math.max(deepest, depth)
-    // In the very middle of a circle all ways out are as long: the one across the heading costs no speed.
+    // In the very middle of a circle all ways out are equally long. The one across the heading costs no speed.
     const isMiddle = nx === 0 && nz === 0
     pushX += depth * (isMiddle ? -Math.cos(rotation.y) : nx)
     pushZ += depth * (isMiddle ? Math.sin(rotation.y) : nz)

@@ -1,8 +1,9 @@
 import type { BuildingForcefield } from '@/world/collision/BuildingForcefield'
 
-// How a circle, seen from above, meets what is solid. Nothing here allocates: results go into the record that you give.
+// Collisions between a circle and solid shapes, seen from above. Results are written into a record that the caller
+// passes, so that no frame allocates memory.
 
-/** A way on the ground: from x, z by dx, dz. */
+/** A straight move from (x, z) by (dx, dz). */
 export interface Move {
   x: number
   z: number
@@ -10,23 +11,23 @@ export interface Move {
   dz: number
 }
 
-/** The first surface on a way. */
+/** The first surface that a move meets. */
 export interface Hit {
-  /** Part of the way that is free, 0 to 1; infinite when nothing stands in it. */
+  /** Share of the move that is free, 0..1; infinite when the move meets nothing. */
   at: number
-  /** Away from the surface. */
+  /** Direction away from the surface, of length 1. */
   nx: number
   nz: number
 }
 
 /** The surface closest to a point. */
 export interface Surface {
-  /** Negative inside. */
+  /** Distance between the surface and the point; negative inside the shape. */
   distance: number
-  /** From the surface to the point; none in the very middle of a circle. */
+  /** Direction away from the shape, of length 1; 0 in the very middle of a circle. */
   nx: number
   nz: number
-  /** The point lies behind a wall that blocks only from its front. */
+  /** Whether the point lies behind a wall that blocks only from its front. */
   behind: boolean
 }
 
@@ -51,8 +52,9 @@ export const isMask = (field: BuildingForcefield): field is Mask => field.maskRe
 export const isBox = (field: BuildingForcefield): field is Box => field.halfX !== null
 
 /**
- * Does a circle of this radius, moved so, meet the shape before it meets what `hit` tells? Then `hit` tells of the shape.
- * A circle that overlaps the shape may leave or slide along, but not go deeper while its centre is outside.
+ * Tests whether a moving circle of this radius meets the shape. If it does so before it meets the surface in `hit`, the
+ * shape's surface is written there. A circle that overlaps the shape already may leave it or slide along, but not go
+ * deeper while its centre is outside.
  */
 export function sweep(move: Move, field: BuildingForcefield, radius: number, hit: Hit): void {
   if (isWall(field)) sweepWall(move, field, radius + field.segmentPadding, hit)
@@ -68,10 +70,10 @@ export function sweep(move: Move, field: BuildingForcefield, radius: number, hit
   }
 }
 
-/** Who overlaps a surface already has only the rest of the gap for a radius. */
+/** Shrinks the bird's radius when it already touches a surface, so that it can leave. */
 const touching = (radius: number, gap: number): number => Math.min(radius, Math.max(0, gap - 1e-3))
 
-/** A wall grows into a capsule. From behind it is not there. */
+/** Tests a wall, which grows by the radius into a capsule. A one-sided wall does not block from behind. */
 function sweepWall(move: Move, wall: Wall, radius: number, hit: Hit): void {
   const { x, z, dx, dz } = move
   const { segmentAX: ax, segmentAZ: az, segmentBX: bx, segmentBZ: bz } = wall
@@ -119,7 +121,7 @@ function sweepCircle({ x, z, dx, dz }: Move, centerX: number, centerZ: number, r
   hit.nz = toZ / distance
 }
 
-/** The box grows by the radius and keeps its square corners. */
+/** Tests a box, which grows by the radius and keeps its square corners. */
 function sweepBox(
   { x, z, dx, dz }: Move,
   centerX: number,
@@ -134,7 +136,7 @@ function sweepBox(
   const gap = Math.max(Math.abs(fx) - halfX, Math.abs(fz) - halfZ)
   if (gap < 0) return
   const reach = touching(radius, gap)
-  // Where the way enters and leaves the strip between two opposite faces. A way along the strip never does.
+  // Shares of the move at which it enters and leaves the strip between two opposite faces; infinite along the strip.
   const enterX = dx === 0 ? outside(fx, halfX + reach) : (-Math.sign(dx) * (halfX + reach) - fx) / dx
   const enterZ = dz === 0 ? outside(fz, halfZ + reach) : (-Math.sign(dz) * (halfZ + reach) - fz) / dz
   const leaveX = dx === 0 ? Number.POSITIVE_INFINITY : (Math.sign(dx) * (halfX + reach) - fx) / dx
@@ -149,7 +151,7 @@ function sweepBox(
 const outside = (place: number, half: number): number =>
   Math.abs(place) > half ? Number.POSITIVE_INFINITY : Number.NEGATIVE_INFINITY
 
-/** Finds the surface of a shape, its own margin included. */
+/** Finds the surface of a shape, with its padding, that is closest to a point. */
 export function findSurface(field: BuildingForcefield, x: number, z: number, surface: Surface): Surface {
   surface.behind = false
   if (isWall(field)) surfaceOfWall(field, x, z, surface)
@@ -205,7 +207,7 @@ function surfaceOfMask(mask: Mask, x: number, z: number, surface: Surface): void
   }
   let closest = Number.POSITIVE_INFINITY
   for (let i = 0; i < edges.length; i += 6) {
-    // Edges run along an axis, from the smaller to the larger end.
+    // Every edge is parallel to an axis and starts at its smaller coordinate.
     const vx = x - Math.min(edges[i + 2], Math.max(edges[i], x))
     const vz = z - Math.min(edges[i + 3], Math.max(edges[i + 1], z))
     const distance = Math.hypot(vx, vz)

@@ -5,7 +5,7 @@ import type { SolidCity } from '../neighbours'
 
 type Feeler = Pick<FlightState, 'avoidanceConfig' | '_nearbyForcefields' | '_mouseHeightOffset'>
 
-/** Where the model flies: it climbs and dives in a band around the bird's own height. */
+/** Height at which the model flies: it climbs and dives around the bird's own height. */
 export const flightHeight = (
   { _mouseHeightOffset }: Pick<FlightState, '_mouseHeightOffset'>,
   { position, userData }: PlayerObject,
@@ -16,7 +16,7 @@ export const birdRadius = (
   { forcefieldConfig }: SolidCity,
 ): number => (forcefieldConfig.facadeSegments ? avoidanceConfig.facadeBirdRadius : avoidanceConfig.birdRadius)
 
-/** Fills the bird's list with all around it that blocks at its height. */
+/** Lists the shapes around the bird that block at its height. `further` widens the search. Reuses the flight's list. */
 export function lookAround(flight: Feeler, city: SolidCity, bird: PlayerObject, further = 0): BuildingForcefield[] {
   const { queryRadius, verticalPaddingBelow, tallWallClearanceAbove } = flight.avoidanceConfig
   const { x, z } = bird.position
@@ -31,7 +31,10 @@ export function lookAround(flight: Feeler, city: SolidCity, bird: PlayerObject, 
   return near
 }
 
-/** `height` counts from the city as it lies when it is not raised. The bird passes closer above low walls than tall ones. */
+/**
+ * Whether a shape blocks a bird at this height, measured in the city as it lies while no dive raises it. The bird may
+ * pass closer above low walls than above tall ones.
+ */
 export function blocksAt(
   { avoidanceConfig }: Pick<FlightState, 'avoidanceConfig'>,
   { yMin, yMax }: BuildingForcefield,
@@ -42,7 +45,7 @@ export function blocksAt(
   return yMin - verticalPaddingBelow <= height && height <= yMax + clearance
 }
 
-/** Can anything of it lie within reach? Spares most shapes the exact test. */
+/** Whether any part of the shape can lie within reach. This quick test spares most shapes the exact one. */
 export function isWithin({ x, z, broadR }: BuildingForcefield, fromX: number, fromZ: number, reach: number): boolean {
   const dx = x - fromX
   const dz = z - fromZ

@@ -6,7 +6,7 @@ import { ForcefieldRegistry } from '@/world/collision/ForcefieldRegistry'
 import { mergeForcefieldConfig } from '@/world/collision/forcefieldConfig'
 import type { SolidCity } from '../neighbours'
 
-/** Outlines run from +x towards +z, as seen from above with z down. */
+/** Outline of a building at (x, z), turned by an angle. Its corners run from +x towards +z. */
 const outline = (x: number, z: number, angle: number, corners: readonly (readonly [x: number, z: number])[]): Polygon =>
   corners.map(([u, v]) => ({
     x: x + u * Math.cos(angle) - v * Math.sin(angle),
@@ -21,7 +21,7 @@ const rect = (minX: number, minZ: number, maxX: number, maxZ: number) =>
     [minX, maxZ],
   ] as const
 
-/** Each stands on a lot of 70 × 70. Inner corners, narrow passages, and neighbours that touch. */
+/** Buildings for lots of 70 × 70, with inner corners, narrow passages, and neighbours that touch. */
 const LOTS = [
   [rect(-15, -15, 15, 15)],
   [
@@ -58,7 +58,7 @@ const LOTS = [
   ],
 ] as const
 
-/** A square of lots around an open middle, all taller than birds fly. */
+/** A town of `side` × `side` lots with an open middle. All buildings are taller than birds fly. */
 export async function buildTown(side = 9) {
   const random = mulberry32(11)
   const buildings: Polygon[] = []
@@ -76,7 +76,7 @@ export async function buildTown(side = 9) {
   return { buildings, ...solidCity(circles ?? []) }
 }
 
-/** A city that consists of nothing else. `raised`: as in a dive. */
+/** A city that consists only of these shapes. `raised`: how far a dive has raised it. */
 export function solidCity(fields: Parameters<ForcefieldRegistry['set']>[1], raised = 0) {
   const forcefieldConfig = mergeForcefieldConfig('london')
   const registry = new ForcefieldRegistry(forcefieldConfig)

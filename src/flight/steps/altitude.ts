@@ -26,7 +26,10 @@ type Band = Controls &
     | '_smoothedAltitudeIntentY'
   >
 
-/** Climbs and dives within the band around the base height: the autopilot to a height, the player by key or by rate. */
+/**
+ * Moves the bird up and down within the band around its base height. The autopilot and the keys choose a height, other
+ * devices a speed.
+ */
 export function moveInBand(flight: Band, frame: FlightFrame): void {
   const { inputHandler, _autoplayAltitudeIntent: autopilot } = flight
   frame.verticalIntent = 0
@@ -48,7 +51,7 @@ export function moveInBand(flight: Band, frame: FlightFrame): void {
   frame.climb = Math.max(frame.climb, clamp(-frame.verticalIntent, 0, 1))
 }
 
-/** For the camera: no jumps, and a little slower through the middle. */
+/** Smooths the vertical input for the camera, which then never jumps and changes sides a little more slowly. */
 export function smoothIntent(
   flight: Pick<FlightState, '_smoothedAltitudeIntentY'>,
   { verticalIntent: intent, dt }: FlightFrame,
@@ -64,8 +67,8 @@ export function smoothIntent(
 type Swoop = Controls & Pick<FlightState, '_autoplayAltitudeIntent' | '_swoopPitch'>
 
 /**
- * Only the outer end of a dive asks for a swoop. It builds up slowly and stays when the controls come back to the
- * middle; any other vertical input lets it go.
+ * Decides how deep a swoop the pilot asks for. Only the strongest vertical input starts one. It builds up slowly, stays
+ * while the controls are centred, and ends with any other vertical input.
  */
 export function askForSwoop(flight: Swoop, dt: number): void {
   const { inputHandler, altitudeConfig, _swoopPitch: swoop } = flight
@@ -93,7 +96,7 @@ function lowestOffset({ altitudeConfig }: Ends): number {
   return -altitudeConfig.maxDescentOffset
 }
 
-/** Blocked by buildings, the bird may rise a little higher than it climbs. */
+/** Top of the band. A bird that is stuck among buildings may be lifted a little above the highest climb. */
 function highestOffset({ altitudeConfig, avoidanceConfig }: Ends): number {
   return altitudeConfig.maxAscentOffset + avoidanceConfig.fallbackClimbStrength
 }
@@ -110,7 +113,10 @@ function verticalIntent(controls: FlightControls, config: Band['altitudeConfig']
   return y > 0 ? Math.min(1, (y - deadzone) / (pigeonDescentInputMax - deadzone)) : (y + deadzone) / (1 - deadzone)
 }
 
-/** Keys send the bird to an end of its band; sticks, wheel, mouse and touch buttons set how fast it rises or sinks. */
+/**
+ * Whether the device in use sets how fast the bird rises or sinks, as sticks, wheel, mouse and touch buttons do. Keys
+ * send the bird to an end of its band instead.
+ */
 function steersByRate(controls: FlightControls): boolean {
   return (
     controls.getLastInputDevice() === 'gamepad' ||
@@ -144,7 +150,7 @@ function approach(flight: Band, wish: number, rate: number, dt: number): void {
   flight._mouseHeightOffset = Math.abs(gap) <= step ? target : flight._mouseHeightOffset + Math.sign(gap) * step
 }
 
-/** Slows down over the last 4 units before the end of the band towards which the bird moves. */
+/** Factor on the vertical speed: 1, and less over the last 4 units before the end of the band that the bird nears. */
 function approachEase(flight: Band, offset: number, direction: number): number {
   const toEnd = direction > 0 ? highestOffset(flight) - offset : offset - lowestOffset(flight)
   return direction === 0 ? 1 : Math.max(0.08, smoothstep(toEnd, 0, 4))
@@ -155,7 +161,10 @@ type Flow = Pick<
   'altitudeFeel' | '_mouseHeightOffset' | '_swoopPitch' | '_prevAltProxy' | '_altFlowVel' | '_altFlowPitch'
 >
 
-/** The nose follows the change of height, but only the way the pilot asks for. A swoop counts as 45 units of descent. */
+/**
+ * Pitches the nose with the change of height, but only in the direction that the pilot steers. A full swoop counts as
+ * 45 units of descent.
+ */
 export function pitchWithFlow(flight: Flow, { dt, verticalIntent }: FlightFrame): void {
   const { pitchSmooth, pitchFlowGain, pitchMaxUpDeg, pitchMaxDownDeg } = flight.altitudeFeel
   const height = flight._mouseHeightOffset - 45 * flight._swoopPitch

@@ -8,7 +8,7 @@ export type Animated = Pick<
   'animations' | 'mixer' | 'animationActions' | 'animationState' | 'lastAnimationChange' | '_poseBones'
 >
 
-/** The first clip is the wing beat. A model without clips stays as it is. */
+/** Plays the model's first clip, which is the wing beat. A model without clips is not animated. */
 export function startWingBeat(flight: Animated, model: Object3D): void {
   if (flight.animations.length === 0) return
   flight.mixer = new AnimationMixer(model)
@@ -30,7 +30,7 @@ export function crossfade(flight: Animated, name: string): void {
 type Moving = Parameters<typeof poseBird>[0] &
   Pick<FlightState, 'mixer' | '_poseBones' | 'animationsEnabled' | 'inputHandler' | 'deltaTime'>
 
-/** The clip first, then the pose on top of it. */
+/** Advances the clip by one frame and lays the pose over it. */
 export function animateBird(flight: Moving): void {
   const { mixer, _poseBones: bones, deltaTime } = flight
   if (!mixer || !bones || !flight.animationsEnabled) return

@@ -6,8 +6,8 @@ import type { FlightFrame } from '../frame'
 
 const { clamp, degToRad, lerp, smoothstep } = MathUtils
 
-/** Fast birds turn more calmly: everything in a turn is judged by this speed. */
-export function judgeSpeed(
+/** Sets the speed that decides how tightly the bird turns. Fast birds turn more calmly. */
+export function chooseTurnSpeed(
   flight: Pick<FlightState, 'speedFeel' | '_presentationSpeed'>,
   bird: PlayerObject,
   frame: FlightFrame,
@@ -29,12 +29,12 @@ type Banking = Pick<
   | '_yawAnticipation'
 >
 
-/** Bank and tilt follow the wish to turn on springs; until the bank has built up, the nose leads into the turn. */
+/** Moves bank and tilt after the steering, on springs. Until the bank has built up, the nose leads into the turn. */
 export function springBank(flight: Banking, frame: FlightFrame): void {
   const { dt, bankFade } = frame
   const { springK, springCLow, springCHigh, maxBankAngleDeg, antSpeedFloor } = flight.steering
   const { rotationMomentum: momentum } = flight
-  const lean = -momentum * (0.5 + 0.5 * Math.abs(momentum)) // a small wish leans less than its share
+  const lean = -momentum * (0.5 + 0.5 * Math.abs(momentum)) // gentle steering leans less than in proportion
   const maxBank = degToRad(maxBankAngleDeg)
   const damping = lerp(springCLow, springCHigh, bankFade)
 
@@ -66,7 +66,7 @@ type Heading = Pick<
   | 'targetPlayerRotation'
 >
 
-/** Most of a turn comes from the bank, its beginning from the controls. */
+/** Turns the heading. Most of a turn comes from the bank, its beginning directly from the controls. */
 export function turnHeading(flight: Heading, { dt, turnSpeed, turnScale, bankFade }: FlightFrame): void {
   const { steering, bankAmount: bank, _rawSteerInput: steer } = flight
   const agility = (GameConstants.PLAYER.DEFAULT_SPEED / Math.max(turnSpeed, 24)) ** 2

@@ -62,7 +62,7 @@ export function chooseGlide(flight: Gliding, bird: PlayerObject, frame: FlightFr
   return limitByEffort(flight, frame, glide)
 }
 
-/** A glide under way lasts up to 2 s into a turn without thrust, unless the bank gets extreme. */
+/** Lets a glide last up to 2 s into a turn without thrust, unless the bank gets extreme. */
 function holdGlideInTurn(flight: Gliding, frame: FlightFrame): void {
   let left = flight._bankedGlideTimer
   if (left === 0 && flight._glideAmount > 0.3) left = 2
@@ -70,7 +70,7 @@ function holdGlideInTurn(flight: Gliding, frame: FlightFrame): void {
   flight._bankedGlideTimer = holds ? Math.max(0, left - frame.dt) : 0
 }
 
-/** Letting go of the thrust at speed starts a glide at once. */
+/** Starts a glide at once when the pilot stops thrusting at high speed. */
 function glideOnRelease(flight: Gliding, frame: FlightFrame): void {
   const released = flight._wasMovingForward && !frame.thrusting && !frame.braking && !isSteering(frame)
   if (released && frame.speedShare > glideSetting(flight, 'releaseMinSpeed')) {
@@ -80,7 +80,7 @@ function glideOnRelease(flight: Gliding, frame: FlightFrame): void {
   flight._fastReleaseGlideTimer = Math.max(0, flight._fastReleaseGlideTimer - frame.dt)
 }
 
-/** In calm flight the wings beat for a while, then rest for a while. Returns whether they do. */
+/** Lets spells of beating and gliding take turns in calm flight. Returns whether they do. */
 function keepRhythm(flight: Gliding, frame: FlightFrame): boolean {
   const bankedGlide = flight._bankedGlideTimer > 0
   const calm = !frame.thrusting && !frame.braking && !isClimbing(flight) && (!isSteering(frame) || bankedGlide)
@@ -107,7 +107,7 @@ function turnHardness(flight: Gliding): number {
   return smoothstep(Math.abs(flight.rotationMomentum), settings?.softTurnThreshold ?? hard / 2, hard)
 }
 
-/** Dives and high speed spread the wings by themselves. */
+/** How far a dive or high speed makes the wings rest, 0..1. */
 function glideOfSpeed(flight: Gliding, bird: PlayerObject, frame: FlightFrame, hardTurn: number): number {
   const { speedFeel } = flight
   const { dt, braking, thrusting, diveKey } = frame
@@ -126,7 +126,7 @@ function glideOfSpeed(flight: Gliding, bird: PlayerObject, frame: FlightFrame, h
   return glide
 }
 
-/** Whoever works hard does not glide; a rolling bird keeps its wings tucked. */
+/** Reduces the glide of a bird that climbs, claps or pulls out of a dive. A rolling bird keeps its wings tucked. */
 function limitByEffort(flight: Gliding, { pullout, clap }: FlightFrame, wanted: number): number {
   const { _rollPhase, _rollTuckBlend, _ascentFlapBlend } = flight
   let glide = flight._glideLocked ? wanted : Math.min(wanted, lerp(1, 0.08, _ascentFlapBlend))

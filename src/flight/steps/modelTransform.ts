@@ -19,7 +19,7 @@ type Readouts = Pick<
   | '_prevYawForRate'
 >
 
-/** What camera, effects and the game loop read after the step. */
+/** Writes what camera, effects and the game loop read about the bird into its `userData`. */
 export function writeReadouts(flight: Readouts, bird: PlayerObject, { dt, bankFade }: FlightFrame): void {
   const data = bird.userData
   const yaw = bird.rotation.y
@@ -54,8 +54,8 @@ type Model = Pick<
 >
 
 /**
- * Hangs the model on the bird's position: it swings out in a bank as if held from below, and pitches about a point of
- * its own. Everything is written anew each frame, so nothing adds up.
+ * Places and turns the model around the bird's position. In a bank it swings about a point below it, and it pitches
+ * about a pivot of its own. Every frame starts from the model's base position, so nothing adds up.
  */
 export function poseModel(flight: Model, bird: PlayerObject, model: Object3D, frame: FlightFrame): void {
   const { modelVisual, bankAmount: bank, _modelBasePosition: base } = flight
@@ -86,7 +86,7 @@ export function poseModel(flight: Model, bird: PlayerObject, model: Object3D, fr
   swing.applyQuaternion(bird.quaternion)
 }
 
-/** 1 is the size of the model when it was first asked for. */
+/** Scales the model. 1 is the size that it had at the first call. */
 export function scaleModel(flight: Pick<FlightState, 'playerObject' | '_baseModelScale'>, scale: number): void {
   const model = flight.playerObject?.children[0]
   if (!model) return

@@ -16,7 +16,7 @@ export function followTargets(
   bird.velocity.z = damp(bird.velocity.z, flight.targetPlayerVelocity.z, 3.5, dt)
 }
 
-/** Forward, and aside: the bird skids while its bank changes, and drifts with a barrel roll. */
+/** Moves the bird forward, and sideways while its bank changes or it rolls. */
 export function moveBird(
   flight: Pick<FlightState, 'tricks' | '_bankVelocity' | '_rollDir' | '_rollSpinFrac'>,
   bird: PlayerObject,
@@ -33,7 +33,7 @@ export function moveBird(
   bird.position.z += (cos * speed + sin * toRight) * dt
 }
 
-/** At its edge the bird slides along the world. */
+/** Keeps the bird within the world: at an edge it slides along. */
 export function stayInWorld(
   { worldConfig }: { readonly worldConfig: Pick<FlightWorld, 'world'> },
   { position }: PlayerObject,

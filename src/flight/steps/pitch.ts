@@ -6,7 +6,10 @@ import type { FlightFrame } from '../frame'
 
 const { clamp, lerp, smoothstep } = MathUtils
 
-/** Thrust dips the nose, less while climbing and low in the band; braking lifts it. */
+/**
+ * Chooses the pitch that the bird approaches. Thrust dips the nose, less while the bird climbs or is low in its band;
+ * braking lifts it.
+ */
 export function choosePitch(
   flight: Pick<FlightState, 'altitudeConfig' | 'forwardMomentum' | '_mouseHeightOffset'>,
   frame: FlightFrame,
@@ -32,7 +35,10 @@ type Pitch = Pick<
   | '_idleWobbleBlend'
 >
 
-/** Small movements of the nose: into a bank, with every change of speed, and a slow breath in calm flight. */
+/**
+ * Eases the bird to its pitch, with small movements of the nose in banks, at changes of speed and, slowly up and down,
+ * in calm flight.
+ */
 export function settlePitch(flight: Pitch, bird: PlayerObject, frame: FlightFrame): void {
   const { dt, bankFade, bankFraction } = frame
   const { bankNoseDipLow, bankNoseDipHigh } = flight.modelVisual

@@ -17,7 +17,7 @@ type Feathers = Pick<
   | '_iriTimeUniform'
 >
 
-/** The tail narrows after a second at high speed, and in a roll. */
+/** Shapes the tail, which narrows after a second at high speed and in a roll, and advances the iridescence. */
 export function shapeFeathers(flight: Feathers, { dt, climb }: FlightFrame): void {
   const speed = flight._presentationSpeed ?? flight.targetPlayerVelocity.z
   const share = (speed - flight.minPlayerSpeed) / (flight.maxPlayerSpeed - flight.minPlayerSpeed)
@@ -33,7 +33,7 @@ type Dressed = Pick<
   'activeSkin' | 'playerModel' | 'trailManager' | '_tailSpeedUniform' | '_iriTimeUniform' | '_iriMixUniform'
 >
 
-/** The trail has a colour of its own for each skin. */
+/** Gives the model its skin, and the trail the colour that belongs to it. */
 export function wearSkin(flight: Dressed): void {
   const { playerModel, _tailSpeedUniform: tailSpeedFactor, _iriTimeUniform: iriTime, _iriMixUniform: iriMix } = flight
   const skin = skinOf(flight.activeSkin)

@@ -34,8 +34,9 @@ export function chooseSpeed(flight: TargetSpeed, frame: FlightFrame): void {
 }
 
 /**
- * At low speed a held bank costs speed and stores energy, which comes back when the bird levels out, and more strongly
- * when it throws itself into the opposite turn. At high speed a bank adds speed instead.
+ * The speed that a bird approaches while it neither thrusts nor brakes. At low speed a held bank costs speed and stores
+ * energy, which comes back as speed when the bird levels out, and more strongly when it turns to the other side. At
+ * high speed a bank adds speed instead.
  */
 function coastingSpeed(flight: TargetSpeed, { dt, bankFade, bankFraction }: FlightFrame): number {
   const slow = 1 - bankFade
@@ -80,8 +81,8 @@ type FlownSpeed = Pick<
   | '_presentationSpeed'
 >
 
-/** What wind, dive and the air close to the ground make of the bird's own speed. */
-export function feelAir(flight: FlownSpeed, bird: PlayerObject, frame: FlightFrame): void {
+/** Works out how fast the bird moves: its own speed, with wind and dive, and with more speed low in its band. */
+export function applyWindAndDive(flight: FlownSpeed, bird: PlayerObject, frame: FlightFrame): void {
   const { altitudeFeel, altitudeConfig, speedSustainBase } = flight
   let speed = bird.velocity.z
 

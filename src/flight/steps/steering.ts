@@ -7,7 +7,7 @@ const { clamp, damp, lerp } = MathUtils
 
 type Turning = Pick<FlightState, '_idleWobbleTime' | '_idleWobbleBlend' | '_hoverTurnBlend' | 'steering'>
 
-/** Puts together what turns the bird: its pilot, else its own wobble, and the buildings ahead. */
+/** Adds up what turns the bird: the pilot's steering, or else the idle wobble, and the avoidance of buildings. */
 export function gatherTurn(flight: Turning, frame: FlightFrame): void {
   const { steer, braking, dt } = frame
   const wobble = idleWobble(flight, frame)
@@ -16,7 +16,7 @@ export function gatherTurn(flight: Turning, frame: FlightFrame): void {
   frame.turnScale = lerp(1, flight.steering.hoverTurnScale, flight._hoverTurnBlend)
 }
 
-/** Left alone, the bird drifts gently left and right. */
+/** The gentle drift left and right of a bird that nobody steers; positive turns left. */
 function idleWobble(flight: Turning, { steer, braking, dt }: FlightFrame): number {
   const { enabled, amplitude, enterSpeed, exitSpeed } = GameConstants.PLAYER.IDLE_WOBBLE
   const idle = enabled && steer === 0 && !braking
@@ -52,7 +52,7 @@ export function scaleTurns(
   flight._turnCeilingScale = clamp(1 + (flight.turnSensitivity - 1) * 0.6, 0.7, 1.3)
 }
 
-/** The bird's wish to turn and to speed up follows the controls; changing sides goes faster. */
+/** Smooths steering and thrust. Steering follows faster when it changes sides. */
 export function followControls(flight: Momentum, { stick, steer, turn, avoidance, thrusting, dt }: FlightFrame): void {
   const { controlConfig: config, turnSensitivity, rotationMomentum: momentum } = flight
   const wish = stick ? clamp(avoidance - stick.stickX, -1, 1) : turn
@@ -76,7 +76,7 @@ export function followControls(flight: Momentum, { stick, steer, turn, avoidance
   kickIntoTurn(flight, stick ? stick.stickX : steer, dt)
 }
 
-/** A short extra kick makes a turn that starts from straight flight feel immediate. */
+/** Adds a short kick to a turn that starts from straight flight, so that it feels immediate. */
 function kickIntoTurn(flight: Momentum, steer: number, dt: number): void {
   const neutral = Math.abs(steer) < 0.08
   if (flight._wasTurnNeutral && !neutral) flight._turnImpulse = 1

@@ -8,7 +8,7 @@ import type { FlightWorld, Heightmaps } from '../neighbours'
 const { clamp, lerp } = MathUtils
 
 interface Hills {
-  readonly useRuntimeDisplacement: boolean // whether the city has any
+  readonly useRuntimeDisplacement: boolean // whether the city has hills
   readonly heightmapManager: Heightmaps | null
   readonly worldConfig: FlightWorld
 }
@@ -28,7 +28,7 @@ export function terrainHeight(
   return heightmapManager.sampleHeightmapWorldWithConfig(x, z, worldConfig)
 }
 
-/** For a bird that has come from elsewhere. */
+/** Lifts a bird that was just placed above the hills at its position. */
 export function standOnTerrain(flight: Terrain, { position }: PlayerObject): void {
   if (!flight.useRuntimeDisplacement) return
   const height = flight.getTerrainHeightAt(position.x, position.z)
@@ -62,7 +62,7 @@ function hasTerrainAt({ worldConfig, heightmapManager }: Hills, x: number, z: nu
   return heightmapManager.hasHeightmap(tileKeyAt(worldConfig, x, z), worldConfig.heightmapNamespace)
 }
 
-/** The slope is what a quick average of the height leads a slow one by. */
+/** Estimates the slope from how far a fast average of the ground's height is ahead of a slow one. */
 function followSlope(flight: Terrain, height: number, speed: number): void {
   if (Math.abs(speed) < 5) {
     flight.smoothedSlopePitch = lerp(flight.smoothedSlopePitch, 0, 0.05)

@@ -19,7 +19,7 @@ type Tricks = Pick<
   | '_wasMovingForward'
 > & { triggerWingClap(): void }
 
-/** A trick that can't be flown now is forgotten, not put off. */
+/** Starts the tricks that the pilot asks for. A trick that can't be flown now is dropped, not put off. */
 export function startTricks(flight: Tricks, bird: PlayerObject, { braking, thrusting }: FlightFrame): void {
   const roll = flight.inputHandler?.consumeRollRequest() ?? 0
   const clap = flight.inputHandler?.consumeClapRequest() ?? false
@@ -85,7 +85,7 @@ export function advanceRoll(flight: Roll, dt: number): void {
   flight._rollTuckBlend = time <= tucked ? smoothstep(time, spinStart, tucked) : 1 - smoothstep(time, opening, open)
 }
 
-/** What a bird shows that does not roll. */
+/** Resets what a barrel roll changes about the bird. */
 function levelRoll(flight: Roll): void {
   flight._rollPhase = 'none'
   flight._rollPhaseFrac = 0

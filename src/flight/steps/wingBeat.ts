@@ -61,7 +61,10 @@ function runTimers(flight: WingBeat, frame: FlightFrame): void {
   flight._ascentFlapBlend = blend < 0.001 ? 0 : blend
 }
 
-/** Turns, climbs, pull-outs, claps and rolls beat harder, dives more softly. 1 plays the clip as it is. */
+/**
+ * Playback rate of the wing-beat clip; 1 is its own speed. Turns, climbs, pull-outs, claps and rolls beat harder, dives
+ * more softly.
+ */
 function chooseBeatRate(flight: WingBeat, frame: FlightFrame): number {
   const { tricks, _ascentFlapBlend: climb } = flight
   const { thrusting, diveKey, pullout, clap } = frame
@@ -115,7 +118,10 @@ function driveClip(flight: WingBeat, clip: AnimationAction, beatRate: number, dt
   clip.timeScale = lerp(clip.timeScale, lerp(beatRate, resting, rest), 12 * dt)
 }
 
-/** From where the wings are to where they rest and waver a little, the way that looks like a beat coming to its end. */
+/**
+ * Seconds of the clip between the present position of the wings and their resting point, which wavers a little. Mostly
+ * forward, so that a beat seems to come to its end.
+ */
 function gapToRest(flight: WingBeat, time: number, duration: number, dt: number): number {
   const { _glideAmount: glide, _rollTuckBlend: tuck } = flight
   flight._glideOscillation += dt

@@ -61,7 +61,7 @@ describe('the trail', () => {
     }
   })
 
-  it('breaks off every few seconds', () => {
+  it('has a gap every few seconds', () => {
     const { playerTrail, fly } = startTrail()
     let gaps = 0
     let [wasGap, points] = [false, 0]
@@ -91,7 +91,7 @@ describe('the trail', () => {
     expect(leftWingTrail.visible).toBe(false)
   })
 
-  it('keeps its settings within bounds and takes more sides while it is there', () => {
+  it('keeps its settings within bounds, and can get more sides while it is shown', () => {
     const { trail, playerTrail, fly } = startTrail()
     expect(trail.getGeometrySettings()).toEqual({
       radialSegments: 3,

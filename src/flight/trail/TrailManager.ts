@@ -17,7 +17,7 @@ export interface TrailGeometry {
 
 /**
  * The thin trails behind a flying bird: one below it and, with a tailwind, one at each wing. Every few seconds they
- * break off for a moment; a braking bird uses them up from their far end.
+ * have a gap. While the bird brakes they shorten from their far end.
  */
 export class TrailManager {
   playerTrail: TrailTube | null = null
@@ -29,16 +29,17 @@ export class TrailManager {
   wingRadiusRatio = 1
   minPointSpacingSq = 0
   wingSpread = 4
-  /** Beside the player: how far away from it the trails begin, and how clearly they are seen. */
+  /** Size of the bird; the player's is 1. The trails begin further away from a larger one. */
   birdSize = 1
+  /** Factor on the opacity of the trails. */
   strength = 1
 
   currentWindBoost = 0
   targetWindBoost = 0
 
-  // Breaks: seconds since the last one began or ended
-  _isSputtering = false
-  _sputterClock = 0
+  // Gaps in the trails. Times are seconds
+  _isSputtering = false // whether the trails have a gap now
+  _sputterClock = 0 // time since the last gap began or ended
   _nextSputterTime = randomWait()
   _sputterDuration = 0
   _lastSputterUpdate: number | null = null
@@ -113,7 +114,9 @@ export class TrailManager {
     return !newest || newest.distanceToSquared(point) >= this.minPointSpacingSq
   }
 
-  /** The wind's effect on the bird's speed, and the most it can be. */
+  /**
+   * Lets the wing trails show in a tailwind. `effect`: the speed that the wind adds; `maxEffect`: the most it can add.
+   */
   setWindBoost(effect: number, maxEffect: number): void {
     this.targetWindBoost = Math.max(0, effect) / maxEffect
   }
@@ -150,7 +153,7 @@ export class TrailManager {
     this.playerTrail = this.leftWingTrail = this.rightWingTrail = null
   }
 
-  /** Behind and below the bird as it is drawn, with its banks and dives. */
+  /** Finds the point behind and below the drawn bird where its trail begins, and the direction of its wings. */
   #locate(emitter: Object3D): void {
     const { Y_OFFSET, BACKWARD_OFFSET } = GameConstants.TRAIL
     const bird = emitter.children[0] ?? emitter
@@ -180,7 +183,7 @@ export class TrailManager {
     else trail.visible = false
   }
 
-  /** Runs on real time, however often the trail is updated. */
+  /** Begins and ends the gaps in the trails. They follow real time, however often the trails are updated. */
   #sputter(): void {
     const now = performance.now() / 1000
     this._sputterClock += Math.min(now - (this._lastSputterUpdate ?? now), 0.1)

@@ -10,13 +10,13 @@ import {
 } from 'three'
 
 /**
- * A thin tube through the latest positions of a bird, solid at its far end and fading towards the bird. Its buffers are
- * made once, for as many points as it may hold.
+ * A thin tube through the latest positions of a bird, solid at its far end and fading towards the bird. Its buffers
+ * have room for `maxPoints` from the start.
  */
 export class TrailTube extends Mesh<BufferGeometry, MeshBasicMaterial> {
-  readonly points: Vector3[] = [] // oldest first
-  readonly gaps: boolean[] = [] // by point: not drawn there
-  changed = false // since the last refill
+  readonly points: Vector3[] = [] // positions of the bird, oldest first
+  readonly gaps: boolean[] = [] // for each point, whether the tube has a gap there
+  changed = false // whether points have changed since the last refill
   readonly #spare: Vector3[] = []
   readonly #centres: Vector3[]
   #sides: number
@@ -95,7 +95,7 @@ export class TrailTube extends Mesh<BufferGeometry, MeshBasicMaterial> {
   }
 }
 
-/** Rings of `sides` + 1 vertices, white, joined in order. */
+/** A white tube of rings that have `sides` + 1 vertices each and are joined in order. */
 function tubeGeometry(rings: number, sides: number): BufferGeometry {
   const vertices = rings * (sides + 1)
   const index = new Uint32Array((rings - 1) * sides * 6)
@@ -132,7 +132,7 @@ function spreadEvenly(points: Vector3[], centres: Vector3[]): void {
   for (let i = 0; i < last; i++) length += points[i].distanceTo(points[i + 1])
 
   let segment = 0
-  let start = 0 // of the segment, from the far end
+  let start = 0 // distance of the segment from the far end
   let span = points[0].distanceTo(points[1])
   for (let i = 0; i <= last; i++) {
     const wanted = (length * i) / last
@@ -150,7 +150,9 @@ const tangent = new Vector3()
 const normal = new Vector3()
 const binormal = new Vector3()
 
-/** Carries the ring's frame on from the ring before it, so that the tube does not twist. */
+/**
+ * Sets `normal` and `binormal` for a ring. They turn on from those of the ring before, so that the tube never twists.
+ */
 function turnFrame(centres: Vector3[], ring: number, last: number): void {
   tangent.subVectors(centres[Math.min(ring + 1, last)], centres[Math.max(ring - 1, 0)]).normalize()
   if (ring === 0) {

@@ -6,7 +6,7 @@ const { A, Y, LB, RB, LT, RT, START, DPAD_UP, DPAD_DOWN, DPAD_LEFT, DPAD_RIGHT }
 const { LEFT_X, LEFT_Y, RIGHT_X, RIGHT_Y } = GAMEPAD_AXES
 const TRIGGER_DEAD_ZONE = 0.06
 
-/** The pad in use; when that is gone, the first one connected. */
+/** The gamepad in use, or the first connected one when that is gone. */
 export function activePad(state: PadState): Gamepad | null {
   const inUse = state.index === null ? null : navigator.getGamepads?.()[state.index]
   const pad = inUse ?? firstConnectedPad()
@@ -32,7 +32,7 @@ export function readBrowserPad(pad: Gamepad, now: PadReading): void {
   now.pressed = pad.buttons.some((button) => button.pressed)
 }
 
-/** 0..1 past the dead zone of a trigger. */
+/** Deflection of a trigger beyond its dead zone, 0..1. */
 export function normalizeTrigger(value = 0): number {
   return value > TRIGGER_DEAD_ZONE ? (value - TRIGGER_DEAD_ZONE) / (1 - TRIGGER_DEAD_ZONE) : 0
 }

@@ -143,7 +143,7 @@ describe('a gamepad', () => {
     expect(calls()).toEqual([])
   })
 
-  it('lets the view glide back from the right stick, but turns no head any more', () => {
+  it('lets the view in flight return slowly after the right stick, but stops the one from a roof at once', () => {
     const { input } = flight
     poll(0, 0, 1)
     expect(input.getFlightLookOffset().x).toBe(1)
@@ -156,7 +156,7 @@ describe('a gamepad', () => {
     expect(frames).toBe(152)
   })
 
-  it('names its maker and says when it is lost', () => {
+  it('is recognised by its maker, and its loss is reported', () => {
     const { input, page, calls } = flight
     poll()
     expect(input.getGamepadType()).toBe('generic')
@@ -193,7 +193,7 @@ describe('Steam Input', () => {
     flight.input.setSteamInputMode(true)
   })
 
-  it('flies like any pad, with its own way up', async () => {
+  it('flies like any gamepad, though its y axis points the other way', async () => {
     const { input, calls } = flight
     push({ connected: true, actionSet: 'Gameplay', move: { x: -0.6, y: 1 }, altitude: { y: 0.6 }, coo: true })
     poll()

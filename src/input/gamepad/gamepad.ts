@@ -1,6 +1,6 @@
 import { MathUtils } from 'three'
 import type { DeviceCalls, DeviceState } from '../DeviceState'
-import { type GameStateRecord, holdsBrake, letGo } from '../heldControls'
+import { type GameStateRecord, holdsBrake, releaseControls } from '../heldControls'
 import { type LookAround, lookAround } from '../lookAround'
 import { centerPointer } from '../mouse/mouse'
 import { SteamInputState } from '../steam/SteamInputState'
@@ -27,11 +27,11 @@ type Controller = LookAround &
   > &
   Pick<DeviceCalls, 'triggerCoo' | 'isPlayBlocked' | 'resetGamepadState' | 'setLookingAround'>
 
-const LOOK_FADE = 0.03 // of what is left, a frame
-const LOOK_AT_REST = 0.01
-const LOOK_AROUND_SPEED = 2.5 // radians a second
+const LOOK_FADE = 0.03 // share of the way back that the view returns per frame when the stick is released
+const LOOK_AT_REST = 0.01 // deflection of the view that counts as none
+const LOOK_AROUND_SPEED = 2.5 // turn of the view around a braking bird, radians per second
 
-/** Once a frame, before anybody asks for input. */
+/** Reads the controller and acts on its buttons. Called once a frame, before the flight asks for input. */
 export function pollGamepad(input: Controller, game?: GameStateRecord): void {
   if (!readController(input)) {
     input.resetGamepadState()
@@ -41,7 +41,7 @@ export function pollGamepad(input: Controller, game?: GameStateRecord): void {
   const coos = now.coo && !before.coo
   const lands = now.land && !before.land
   const pauses = now.pause && !before.pause
-  // Kept under a menu too: a button held through a pause is no press when play goes on.
+  // Updated while a menu is open, too: a button that is held through a pause is no new press when play goes on.
   before.coo = now.coo
   before.land = now.land
   before.pause = now.pause
@@ -56,7 +56,10 @@ export function pollGamepad(input: Controller, game?: GameStateRecord): void {
   if (pauses) input.handlers.onPause?.()
 }
 
-/** Steam Input where it is chosen and has a controller, else the browser's pad. False when there is nothing to read. */
+/**
+ * Reads the controller from Steam Input, if that is chosen and has one, or else from the browser. Returns false when
+ * there is nothing to read.
+ */
 function readController(input: Controller): boolean {
   const pad = input._pad
   if (input._steamInputMode) {
@@ -117,7 +120,7 @@ function flyWithPad(input: Controller): void {
   lookAroundWithPad(input, time)
 }
 
-/** The look follows the right stick at once, and fades out when it is let go. */
+/** Turns the view in flight with the right stick at once, and back slowly when the stick is released. */
 function smoothLook(input: Controller): void {
   const { now, look } = input._pad
   const deflected = now.lookX !== 0 || now.lookY !== 0
@@ -138,11 +141,11 @@ function lookAroundWithPad(input: Controller, time: number): void {
   lookAround(input, pad.now.lookX * turn, pad.now.lookY * turn)
 }
 
-/** Nothing on the controller is held. What is remembered of its buttons and flick times stays. */
-export function restPad(input: Controller): void {
+/** Treats everything on the controller as released. The previous state of its buttons and the times of flicks stay. */
+export function releasePad(input: Controller): void {
   const pad = input._pad
   if (pad.braking) input.setLookingAround(false)
-  letGo(input.gamepadState)
+  releaseControls(input.gamepadState)
   pad.braking = false
   pad.stick.stickX = pad.stick.stickY = 0
   pad.look.x = pad.look.y = 0

@@ -22,7 +22,7 @@ export const GAMEPAD_BUTTONS = {
 export const GAMEPAD_AXES = { LEFT_X: 0, LEFT_Y: 1, RIGHT_X: 2, RIGHT_Y: 3 } as const
 
 export function firstConnectedPad(): Gamepad | null {
-  const pads = navigator.getGamepads?.() ?? [] // pages without a secure origin have no such call
+  const pads = navigator.getGamepads?.() ?? [] // `getGamepads` is missing on pages without a secure origin
   for (const pad of pads) if (pad?.connected) return pad
   return null
 }

@@ -2,7 +2,10 @@ import { desktopShell } from '@/host/desktopShell'
 import type { DeviceState } from '../DeviceState'
 import type { GamepadType } from './padState'
 
-/** Which glyphs the buttons carry. Browsers put the maker's name or USB number into the id. */
+/**
+ * Family of a gamepad, which decides the symbols that are shown for its buttons. Browsers put the maker's name or USB
+ * number into the id.
+ */
 export function padFamily(id: string): GamepadType {
   if (/054c|dualsense|dualshock|playstation|sony/i.test(id)) return 'playstation'
   if (/057e|nintendo|joy-con|pro controller/i.test(id)) return 'nintendo'
@@ -17,7 +20,7 @@ export function steamPadFamily(type: string): GamepadType {
   return 'generic'
 }
 
-/** Once for each time Steam Input is switched on. Without an answer the family stays as it was. */
+/** Asks Steam for the controller's family, once after Steam Input is switched on. Without an answer nothing changes. */
 export async function askSteamPadFamily(input: Pick<DeviceState, '_pad' | '_gamepadType'>): Promise<void> {
   if (input._pad.steamTypeAsked) return
   input._pad.steamTypeAsked = true

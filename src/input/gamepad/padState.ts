@@ -2,7 +2,10 @@ import type { AnalogStick } from '../heldControls'
 
 export type GamepadType = 'playstation' | 'nintendo' | 'xbox' | 'generic'
 
-/** A controller in one frame, whichever way it came in. Sticks are past their dead zone; y grows towards the player. */
+/**
+ * State of a controller in one frame, read from the browser or from Steam Input. Sticks are given beyond their dead
+ * zone; y grows towards the player.
+ */
 export class PadReading {
   stickX = 0
   stickY = 0
@@ -15,32 +18,32 @@ export class PadReading {
   coo = false
   land = false
   pause = false
-  /** Any button is down, if only one that means nothing in flight. */
+  /** Whether any button is down, even one without a use in flight. */
   pressed = false
-  /** What the browser calls the pad; empty under Steam Input. */
+  /** The browser's name of the gamepad; empty under Steam Input. */
   id = ''
 }
 
-/** What the flight remembers of the controller. */
+/** State of the controller in flight. */
 export class PadState {
   readonly now = new PadReading()
-  readonly before = { coo: false, land: false, pause: false }
+  readonly before = { coo: false, land: false, pause: false } // buttons in the previous frame
 
   readonly stick: AnalogStick = { stickX: 0, stickY: 0, active: false }
-  /** The right stick, which fades out when it is let go. */
+  /** Turn of the view by the right stick, -1..1. It returns slowly when the stick is released. */
   readonly look = { x: 0, y: 0, active: false }
-  altitude = 0 // -1 climbs, 1 descends
+  altitude = 0 // vertical input: -1 climbs, 1 descends
   braking = false
-  lookedAroundAt: number | null = null // ms
+  lookedAroundAt: number | null = null // when the view around a braking bird was last updated, ms
 
-  // A flick counts once the stick has been back near its centre. Times in ms.
+  // Flicks of the left stick. Another one counts after the stick was back near its centre. Times are milliseconds.
   rollArmed = true
-  rollFlick = 0 // side of the last one: -1 left, 1 right
+  rollFlick = 0 // side of the last flick: -1 left, 1 right
   rollFlickAt = 0
   clapArmed = true
   clapFlickAt = 0
 
-  /** The browser's number of the pad in use. */
+  /** The browser's index of the gamepad in use. */
   index: number | null = null
   steamWasActive = false
   steamTypeAsked = false

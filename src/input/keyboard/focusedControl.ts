@@ -1,16 +1,16 @@
 const matches = (target: unknown, selector: string) => (target as Partial<Element> | null)?.matches?.(selector) === true
 
-/** What a field leaves to those who move between fields. */
+/** Keys that a focused text field or list does not use: they move through the menu or close it. */
 const WAYS_OUT = new Set(['ArrowUp', 'ArrowDown', 'Escape'])
 const PRESS_KEYS = new Set(['Enter', 'NumpadEnter', 'Space'])
 
-/** The browser clicks it, at Enter and at the release of Space. */
+/** Whether the browser itself clicks this element, when Enter is pressed or Space is released. */
 export const isPressable = (target: unknown): boolean => matches(target, 'button, a[href], summary')
 
-/** The key writes into the field that has the focus, or chooses there. */
+/** Whether the key writes into the field that has the focus, or chooses something there. */
 export const isTyped = ({ code, target }: KeyboardEvent): boolean =>
   !WAYS_OUT.has(code) && matches(target, 'input:not([type=range]), select, textarea')
 
-/** The key is for the control that has the focus, and for nobody else. */
+/** Whether the key belongs to the control that has the focus. Menus and game must then ignore it. */
 export const isForControl = (event: KeyboardEvent): boolean =>
   isTyped(event) || (PRESS_KEYS.has(event.code) && isPressable(event.target))

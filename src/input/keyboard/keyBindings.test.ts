@@ -40,7 +40,7 @@ describe("the player's keyboard", () => {
     },
     { keyboard: 'one with an ß', getLayoutMap: async () => new Map([['KeyS', 'ß']]), labels: 'WAßD' },
     {
-      keyboard: 'one that must not be known',
+      keyboard: 'one that the browser keeps secret',
       getLayoutMap: async () => {
         throw new Error('SecurityError')
       },

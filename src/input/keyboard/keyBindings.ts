@@ -1,6 +1,6 @@
 /**
- * The keys of every action, by position on the keyboard and not by the character printed there. The order counts: a
- * key that two actions claim belongs to the later one.
+ * The default keys of every action, by position on the keyboard and not by the character printed there. The order
+ * counts: a key that two actions claim belongs to the later one.
  */
 export const DEFAULT_KEY_BINDINGS = {
   coo: ['Space'],
@@ -20,7 +20,7 @@ export const DEFAULT_KEY_BINDINGS = {
 export type KeyAction = keyof typeof DEFAULT_KEY_BINDINGS
 export type KeyBindings = Record<KeyAction, readonly string[]>
 
-/** What the settings list, in this order. The other actions keep their keys. */
+/** Actions whose keys the player can change, in the order of the settings screen. */
 export const REBINDABLE_ACTIONS = [
   'forward',
   'backward',
@@ -49,7 +49,7 @@ export function isBindableCode(code: string): boolean {
   return code !== '' && !UNBINDABLE_CODES.has(code)
 }
 
-/** The player's own keys over the defaults. An action the player has emptied stays without a key. */
+/** The player's own keys, and the default ones of all other actions. An action with an empty list has no key. */
 export function effectiveKeyBindings(own: Partial<KeyBindings> | null | undefined): KeyBindings {
   return { ...DEFAULT_KEY_BINDINGS, ...own }
 }
@@ -77,7 +77,7 @@ const GLYPHS: Record<string, string> = {
   Backquote: '`',
 }
 
-/** A short label for a key, as an American keyboard prints it; `keyboardLayoutLabel` knows the player's own. */
+/** A short label for a key of an American keyboard. `keyboardLayoutLabel` has those of the player's own keyboard. */
 export function keyCodeGlyph(code: string | null | undefined): string {
   if (!code) return ''
   return GLYPHS[code] ?? code.replace(/^(Key|Digit)/, '').replace(/^Numpad/, 'Num ')

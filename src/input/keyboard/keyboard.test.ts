@@ -14,7 +14,7 @@ afterEach(() => {
 })
 
 describe('keys', () => {
-  it('fly while they are held', () => {
+  it('steer the bird while they are held', () => {
     const { input, press, release } = flight
     press('KeyW')
     press('ArrowLeft')
@@ -63,7 +63,7 @@ describe('keys', () => {
     expect([input.consumeRollRequest(), input.consumeClapRequest()]).toEqual([0, false])
   })
 
-  it('do little under a menu, nothing before play, and are never stuck', () => {
+  it('do little while the game is paused, nothing before play, and never get stuck', () => {
     const { game, input, press, release, calls } = flight
     press('KeyW')
     game.isPaused = true

@@ -1,5 +1,5 @@
 import type { DeviceCalls, DeviceState } from '../DeviceState'
-import { type GameStateRecord, type HeldControls, letGo } from '../heldControls'
+import { type GameStateRecord, type HeldControls, releaseControls } from '../heldControls'
 import { isForControl } from './focusedControl'
 import { effectiveKeyBindings, type KeyAction, type KeyBindings, REBINDABLE_ACTIONS } from './keyBindings'
 
@@ -29,7 +29,7 @@ type Keyboard = Pick<
 > &
   Pick<DeviceCalls, 'triggerCoo' | 'setLookingAround'>
 
-/** Which flag follows the keys of an action. */
+/** The flag that is set while a key of an action is held. */
 const HELD_FLAGS: Partial<Record<KeyAction, keyof HeldControls>> = {
   coo: 'pressingSpace',
   forward: 'movingForward',
@@ -74,7 +74,7 @@ export function pressKey(input: Keyboard, event: KeyboardEvent): void {
   }
 }
 
-/** Under the pause and the ending only these keys work, and none before play has begun. */
+/** Handles a key while the game is paused or over, when only a few actions work. Before play has begun none does. */
 export function pressKeyOutsidePlay(input: Keyboard, event: KeyboardEvent, game: GameStateRecord): void {
   if (game.showInstructions || isForControl(event)) return
   const { handlers } = input
@@ -85,7 +85,7 @@ export function pressKeyOutsidePlay(input: Keyboard, event: KeyboardEvent, game:
 }
 
 export function releaseKey(input: Keyboard, event: KeyboardEvent): void {
-  input._heldCodes.delete(event.code) // also a key that lost its action while it was down
+  input._heldCodes.delete(event.code) // even if the key has lost its action while it was down
   const action = input._keyToAction.get(event.code)
   if (!action) return
   if (!isForControl(event)) event.preventDefault()
@@ -121,13 +121,16 @@ function followKeys(input: Keyboard, action: KeyAction): void {
   if (action === 'descend') input._keyboardFlightLook.down = held
 }
 
-/** Where the handler remembers the taps of a turn key, and the roll that two of them ask for. */
+/** For each turn key, the side of the roll that two taps request, and the fields that hold the times of its taps. */
 const TURN_TAPS = {
   turnLeft: { roll: -1, pressedAt: '_leftPressStartMs', tappedAt: '_leftTapReleaseMs' },
   turnRight: { roll: 1, pressedAt: '_rightPressStartMs', tappedAt: '_rightTapReleaseMs' },
 } as const
 
-/** Two short taps of a turn key ask for a barrel roll, two quick presses of the forward key for a wing clap. */
+/**
+ * Notes when a key was pressed, and requests tricks: a barrel roll after two short taps of a turn key, a wing clap
+ * after two quick presses of the forward key.
+ */
 function beginTap(input: Keyboard, action: KeyAction): void {
   const now = performance.now()
   if (action === 'turnLeft' || action === 'turnRight') {
@@ -150,7 +153,7 @@ function endTap(input: Keyboard, action: KeyAction): void {
   input[pressedAt] = 0
 }
 
-/** -1 climbs, 1 descends. */
+/** Vertical input of the keys: -1 climbs, 1 descends. */
 export function keyboardIntent(
   input: Pick<DeviceState, '_controlMode' | '_invertYAxis' | '_keyboardFlightLook'>,
 ): number {
@@ -160,7 +163,7 @@ export function keyboardIntent(
   return input._invertYAxis ? -intent : intent
 }
 
-/** A key is down or up; the bird gets a ramp of a few hundredths of a second. */
+/** Smooths the vertical input of the keys over a few hundredths of a second. Called once a frame. */
 export function smoothKeyboardIntent(input: Keyboard): void {
   if (input._controlMode !== 'keyboard') return
   const now = performance.now()
@@ -168,15 +171,15 @@ export function smoothKeyboardIntent(input: Keyboard): void {
   input._keyboardFlightIntentLastMs = now
   const target = keyboardIntent(input)
   const from = input._keyboardFlightIntentSmoothedY
-  const rate = target * from < 0 ? 50 : Math.abs(target) > Math.abs(from) ? 80 : 60 // a second
+  const rate = target * from < 0 ? 50 : Math.abs(target) > Math.abs(from) ? 80 : 60 // per second
   const smoothed = from + (target - from) * (1 - Math.exp(-rate * dt))
   input._keyboardFlightIntentSmoothedY = Math.abs(smoothed) < 0.001 ? 0 : smoothed
 }
 
-/** Every key counts as released, and no tap is half done. */
-export function forgetKeys(input: Keyboard): void {
+/** Treats every key as released and drops unfinished taps. */
+export function releaseAllKeys(input: Keyboard): void {
   input._heldCodes.clear()
-  letGo(input.inputState)
+  releaseControls(input.inputState)
   input.setLookingAround(false)
   input._keyboardFlightLook.up = input._keyboardFlightLook.down = false
   input._keyboardFlightIntentSmoothedY = 0

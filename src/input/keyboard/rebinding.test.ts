@@ -19,6 +19,9 @@ it.each([
   expect(rebind(own as Partial<KeyBindings>, { action, slot }, code)).toMatchObject(expected)
 })
 
-it.each(['Escape', 'KeyM', 'KeyP', 'KeyL', 'ShiftLeft', '', 'KeyF'])('refuses %s, or has it already', (code) => {
-  expect(rebind({}, { action: 'land', slot: 0 }, code)).toBeNull()
-})
+it.each(['Escape', 'KeyM', 'KeyP', 'KeyL', 'ShiftLeft', '', 'KeyF'])(
+  'changes nothing for %s: refused or taken',
+  (code) => {
+    expect(rebind({}, { action: 'land', slot: 0 }, code)).toBeNull()
+  },
+)

@@ -17,7 +17,10 @@ export interface KeySlot {
 const { pause, toggleAutoplay, toggleLabels } = DEFAULT_KEY_BINDINGS
 const TAKEN: readonly string[] = [...pause, ...toggleAutoplay, ...toggleLabels]
 
-/** The keys of all actions after one was chosen anew. Whoever had that key gets the old one. Null: nothing changes. */
+/**
+ * Gives an action a new key, and its old key to the action that had the new one. Returns the keys of all rebindable
+ * actions, or null if nothing changes.
+ */
 export function rebind(
   own: Partial<KeyBindings>,
   { action, slot }: KeySlot,

@@ -25,7 +25,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-/** A poller whose 300 ms of guard are over. */
+/** Starts a poller and waits until the 300 ms are over in which it ignores presses. */
 function open(options: MenuGamepadOptions = {}): MenuGamepad {
   menu = new MenuGamepad({
     onButton: (button, pressed) => heard.push(`${pressed ? 'press' : 'release'} ${button}`),
@@ -36,13 +36,13 @@ function open(options: MenuGamepadOptions = {}): MenuGamepad {
   return menu
 }
 
-/** What was heard since the last call. */
+/** Presses and releases that were reported since the last call. */
 function news(): string[] {
   return heard.splice(0)
 }
 
 describe('a menu reads the gamepad', () => {
-  it('hears presses and releases, but no press that began on the screen before', () => {
+  it('reports presses and releases, but no press that began on the previous screen', () => {
     pad.press(A)
     open()
     page.frame(5000)
@@ -135,7 +135,7 @@ describe('a menu reads Steam Input', () => {
     page.frame()
     expect(news()).toEqual([])
 
-    // The same finger on the same button, now seen by the browser: not a second press.
+    // The browser now reports the same held button, which is not a second press.
     push({ connected: false, actionSet: 'Menu' })
     pad.press(A)
     page.frame()

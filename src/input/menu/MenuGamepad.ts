@@ -3,16 +3,16 @@ import { firstConnectedPad, GAMEPAD_AXES, GAMEPAD_BUTTONS } from '../gamepad/gam
 import { SteamInputState } from '../steam/SteamInputState'
 
 export interface MenuGamepadOptions {
-  /** A press or a release of one of GAMEPAD_BUTTONS. */
+  /** Called when one of GAMEPAD_BUTTONS is pressed or released. */
   onButton?: (button: number, pressed: boolean) => void
-  /** Every axis at every frame, changed or not. */
+  /** Called for every axis in every frame, whether it has changed or not. */
   onAxis?: (axis: number, value: number) => void
-  /** Smaller deflections are reported as 0, larger ones as they are. */
+  /** Deflection of an axis below which 0 is reported. Larger ones are reported as they are. */
   deadzone?: number
-  /** The left stick presses the d-pad's buttons too. */
+  /** Whether the left stick presses the d-pad's buttons, too. */
   emulateStickAsDpad?: boolean
   stickDpadThreshold?: number
-  /** A held direction presses again and again. */
+  /** Whether a held direction is reported as pressed again and again. */
   repeatDirections?: boolean
   repeatDelayMs?: number
   repeatIntervalMs?: number
@@ -22,10 +22,10 @@ const { A, B, DPAD_UP, DPAD_DOWN, DPAD_LEFT, DPAD_RIGHT } = GAMEPAD_BUTTONS
 const { LEFT_X, LEFT_Y, RIGHT_X, RIGHT_Y } = GAMEPAD_AXES
 const DIRECTIONS = [DPAD_UP, DPAD_DOWN, DPAD_LEFT, DPAD_RIGHT]
 
-/** A press that was meant for the screen before must not act on this one. */
+/** How long presses are ignored after the start: they may have been meant for the previous screen. */
 const PRESS_GUARD_MS = 300
 
-/** A controller, read once a frame for one menu: presses, releases and axes in the terms of a standard gamepad. */
+/** Reads the controller for one menu once a frame, and reports it as a standard gamepad: presses, releases and axes. */
 export class MenuGamepad {
   readonly #options: Required<MenuGamepadOptions>
   readonly #pressed: boolean[] = []
@@ -74,7 +74,7 @@ export class MenuGamepad {
     window.removeEventListener('gamepadconnected', this.start)
   }
 
-  /** Reads the shell's "Menu" set in place of the browser's pad, as long as Steam Input reports a controller. */
+  /** Reads Steam Input's "Menu" actions instead of the browser's gamepad, as long as Steam Input has a controller. */
   setSteamInputMode(enabled: boolean): void {
     if (enabled === this.#steamInputMode) return
     this.#steamInputMode = enabled
@@ -86,7 +86,7 @@ export class MenuGamepad {
   }
 
   readonly #poll = (): void => {
-    // Asked for first, so that a callback can stop or restart this poller.
+    // The next frame is requested first, so that a callback can stop or restart this poller.
     this.#frame = requestAnimationFrame(this.#poll)
     if (this.#steamInputMode && SteamInputState.getInstance().isActive()) {
       const menu = SteamInputState.getInstance().getMenuState()
@@ -171,7 +171,7 @@ export class MenuGamepad {
     }
   }
 
-  /** Releases always pass. A press that is dropped stays dropped, however long the button is held. */
+  /** Reports a press or a release. An ignored press stays ignored, however long the button is held. */
   #report(button: number, pressed: boolean, now: number): void {
     if (pressed && now < this.#ignorePressesUntil) return
     this.#options.onButton(button, pressed)
@@ -181,7 +181,7 @@ export class MenuGamepad {
     this.#ignorePressesUntil = performance.now() + PRESS_GUARD_MS
   }
 
-  /** Also ends the reports of a poll whose callback stops the poller: there is nothing left to tell. */
+  /** Clears the state of the controller. If a callback stops the poller, this also ends the reports of that frame. */
   #forget(): void {
     this.#pressed.length = this.#axes.length = 0
     this.#wasPressed.length = 0

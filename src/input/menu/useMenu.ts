@@ -14,59 +14,60 @@ import { isPressable } from '../keyboard/focusedControl'
 import { useMenuGamepad } from './useMenuGamepad'
 import { useMenuKeyboard } from './useMenuKeyboard'
 
-/** To the row before, or to the next. */
+/** Direction of a move: -1 up or left, to the previous row; 1 down or right, to the next. */
 export type Step = -1 | 1
 
-/** One thing to choose. What else a screen needs to draw it stands in the same record. */
+/** A row of a menu. Screens add to the record what they need to draw the row. */
 export interface MenuRow {
   readonly name: string
   readonly isHidden?: boolean
   readonly isDisabled?: boolean
-  /** It stands out, and is pressed while no row has the focus. */
+  /** Whether the row stands out, and is pressed while no row has the focus. */
   readonly isMain?: boolean
   act?(): void
-  /** Left and right: a slider's. */
+  /** Handles left and right, as a slider does. */
   turn?(step: Step): void
 }
 
 export interface MenuOptions<Row> {
-  /** Read anew when anything in it changes: rows come and go while the menu is open. */
+  /** The rows, which may change while the menu is open. */
   rows?: () => readonly Row[]
-  /** Left out: as long as the component is mounted. */
+  /** Whether the menu is open. By default it is open as long as the component is mounted. */
   isShown?: () => boolean
-  /** The first row has the focus when the menu opens. */
+  /** Whether the first row has the focus when the menu opens. */
   startsFocused?: boolean
-  /** B and Escape. */
+  /** Called for B and Escape. */
   goBack?: () => void
-  /** Left and right, unless the row has a use for them. 'move': they do what up and down do. */
+  /** Called for left and right, unless the focused row has its own `turn`. 'move': they work like up and down. */
   turn?: 'move' | ((step: Step) => void)
-  /** A direction that is held goes on and on: for long lists and sliders. */
+  /** Whether a held direction repeats, as in long lists and sliders. */
   repeats?: boolean
-  /** Keys, by their place or by what they print, and buttons of GAMEPAD_BUTTONS that mean something else on this screen. */
+  /** Keys with a meaning of their own on this screen, by their `code` or by the character that they print. */
   keys?: Readonly<Record<string, () => void>>
+  /** Buttons of GAMEPAD_BUTTONS with a meaning of their own on this screen. */
   buttons?: Readonly<Record<number, () => void>>
-  /** The sticks, every frame: the left one then moves through no rows. */
+  /** Called for every axis of the sticks in every frame. With it, the left stick does not move through the rows. */
   onAxis?: (axis: number, value: number) => void
 }
 
 export interface Menu<Row> {
-  /** Those that show. */
+  /** The rows that are not hidden. */
   readonly rows: ComputedRef<readonly Row[]>
-  /** The name of the row that has the focus. Whoever sets it moves the browser's focus too. */
+  /** The name of the row that has the focus. Setting it moves the browser's focus, too. */
   readonly focused: Ref<string | null>
-  /** Makes an element the row of this name. */
+  /** Attributes and listeners that make an element the row of this name. */
   bind(name: string): Record<string, unknown>
-  /** Round and round. */
+  /** Moves the focus to the next or previous row, and from one end to the other. Returns whether there is a row. */
   move(step: Step): boolean
-  /** Presses what has the focus. */
+  /** Presses the row that has the focus, or else the main one. Returns whether there is such a row. */
   press(): boolean
 }
 
 const { A, B, DPAD_UP, DPAD_DOWN, DPAD_LEFT, DPAD_RIGHT } = GAMEPAD_BUTTONS
 
-type Wish = 'up' | 'down' | 'left' | 'right' | 'press' | 'back'
+type Command = 'up' | 'down' | 'left' | 'right' | 'press' | 'back'
 
-const KEYS: Readonly<Record<string, Wish | undefined>> = {
+const KEYS: Readonly<Record<string, Command | undefined>> = {
   ArrowUp: 'up',
   ArrowDown: 'down',
   ArrowLeft: 'left',
@@ -76,7 +77,7 @@ const KEYS: Readonly<Record<string, Wish | undefined>> = {
   Escape: 'back',
 }
 
-const BUTTONS: Readonly<Record<number, Wish | undefined>> = {
+const BUTTONS: Readonly<Record<number, Command | undefined>> = {
   [DPAD_UP]: 'up',
   [DPAD_DOWN]: 'down',
   [DPAD_LEFT]: 'left',
@@ -85,7 +86,7 @@ const BUTTONS: Readonly<Record<number, Wish | undefined>> = {
   [B]: 'back',
 }
 
-/** The menus that are open, the last one in front. It alone is heard. */
+/** Ids of the open menus. The last one is in front, and the only one that gets input. */
 const openMenus = shallowReactive<string[]>([])
 
 /**
@@ -99,8 +100,8 @@ const openMenus = shallowReactive<string[]>([])
  * A row may also be a box around several controls: give it `tabindex="-1"`. It has the focus while one of them has it,
  * and calls `act` when the box itself is pressed.
  *
- * Only what goes down while the menu is open counts. A menu that opens over another silences it, and gives the focus
- * back when it closes: a panel without rows does just that.
+ * Only keys and buttons that are pressed while the menu is open count. A menu that opens over another one takes its
+ * input, and gives the focus back when it closes. A panel without rows can be a menu for that alone.
  */
 export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Row> {
   const { isShown = () => true, startsFocused, repeats, goBack, keys = {}, buttons = {}, onAxis } = options
@@ -109,7 +110,7 @@ export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Ro
   const rows = computed(() => (options.rows?.() ?? []).filter(({ isHidden }) => !isHidden))
   const reachable = computed(() => rows.value.filter(({ isDisabled }) => !isDisabled))
   const focused = ref<string | null>(null)
-  /** Whoever points sees what is pressed, without a ring around it. */
+  /** Whether the player uses a mouse or finger. Then the focused row has no ring around it. */
   const isPointing = ref(false)
   const placeIn = (list: readonly Row[]) => list.findIndex(({ name }) => name === focused.value)
 
@@ -122,11 +123,11 @@ export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Ro
   }
   watch(isShown, open, { immediate: true })
   onScopeDispose(() => {
-    moveBrowserFocus(null, focused.value) // its elements may still be fading
+    moveBrowserFocus(null, focused.value) // the rows may still be on the page, fading out
     open(false)
   })
 
-  // A row that goes leaves the focus to the one that takes its place.
+  // When the focused row disappears, the focus goes to the row that takes its place.
   watch(reachable, (now, before) => {
     const place = placeIn(before)
     if (place >= 0 && placeIn(now) < 0) focused.value = now[Math.min(place, now.length - 1)]?.name ?? null
@@ -167,8 +168,8 @@ export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Ro
     return row !== undefined
   }
 
-  /** Each tells whether the menu had a use for it. */
-  const fulfil: Readonly<Record<Wish, () => boolean>> = {
+  /** What the keys and buttons do. Each function returns whether the menu had a use for its key. */
+  const commands: Readonly<Record<Command, () => boolean>> = {
     up: () => move(-1),
     down: () => move(1),
     left: () => turn(-1),
@@ -180,17 +181,17 @@ export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Ro
     },
   }
 
-  function hear(own: (() => void) | undefined, wish: Wish | undefined): boolean {
+  function handle(own: (() => void) | undefined, command: Command | undefined): boolean {
     own?.()
-    return own !== undefined || (wish !== undefined && fulfil[wish]())
+    return own !== undefined || (command !== undefined && commands[command]())
   }
-  const heard = { isShown: isFront, repeatDirections: repeats }
-  useMenuKeyboard({ ...heard, onPress: (code, printed) => hear(keys[code] ?? keys[printed], KEYS[code]) })
+  const shared = { isShown: isFront, repeatDirections: repeats }
+  useMenuKeyboard({ ...shared, onPress: (code, printed) => handle(keys[code] ?? keys[printed], KEYS[code]) })
   useMenuGamepad({
-    ...heard,
+    ...shared,
     emulateStickAsDpad: !onAxis,
     onAxis,
-    onPress: (button) => hear(buttons[button], BUTTONS[button]),
+    onPress: (button) => handle(buttons[button], BUTTONS[button]),
   })
 
   function bind(name: string) {
@@ -201,7 +202,7 @@ export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Ro
       class: { 'gamepad-focused': focused.value === name && !isPointing.value },
       onClick(event: MouseEvent) {
         if (!isPressable(event.currentTarget)) return
-        event.stopPropagation() // a game that goes on would coo at it
+        event.stopPropagation() // a running game would coo at the click
         row()?.act?.()
       },
       onPointerdown() {

@@ -15,7 +15,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-/** Mounts a component that draws nothing, where there is no page. Returns how to unmount it. */
+/** Mounts a component without a page. Returns a function that unmounts it. */
 function mount(setup: () => void): () => void {
   const node = {}
   const { createApp } = createRenderer<object, object>({
@@ -40,7 +40,7 @@ function mount(setup: () => void): () => void {
   return () => app.unmount()
 }
 
-it('a menu hears its gamepad only while it shows, from where the player wants it read', async () => {
+it('a menu reads the gamepad only while it is open, through the interface that the player has chosen', async () => {
   const page = fakePage()
   let push = (_record: SteamInputRecord) => {}
   const steam: Partial<SteamInput> = {
@@ -69,7 +69,7 @@ it('a menu hears its gamepad only while it shows, from where the player wants it
   expect(tap(A)).toEqual([])
   shown.value = true
   await nextTick()
-  pad.press(B) // what opened the menu
+  pad.press(B) // the press that opened the menu
   page.frame()
   expect(presses).toEqual([])
   pad.press(B, 0)

@@ -4,25 +4,25 @@ import { useGameStore } from '@/state/store'
 import { MenuGamepad, type MenuGamepadOptions } from './MenuGamepad'
 
 interface MenuGamepadUse extends Omit<MenuGamepadOptions, 'onButton'> {
-  /** Left out: as long as the menu is mounted. */
+  /** Whether the menu is open. By default it is open as long as the component is mounted. */
   isShown?: () => boolean
-  /** One of GAMEPAD_BUTTONS. */
+  /** Called when one of GAMEPAD_BUTTONS is pressed. */
   onPress: (button: number) => void
 }
 
-/** The gamepad of a menu: read while the menu shows, the way the player has chosen, and let go with the menu. */
+/** Reads the gamepad for a menu while it is open, through the browser or Steam Input, as the player has chosen. */
 export function useMenuGamepad({ isShown = () => true, onPress, onAxis, ...options }: MenuGamepadUse): MenuGamepad {
   const store = useGameStore()
   const gamepad = new MenuGamepad({
     ...options,
-    // Asked again, because a controller that is plugged in also wakes the gamepads of hidden menus.
+    // `isShown` is checked again, because plugging in a controller also starts the pollers of closed menus.
     onButton: (button, pressed) => pressed && isShown() && onPress(button),
     onAxis: (axis, value) => isShown() && onAxis?.(axis, value),
   })
   const readsSteam = () => isSteamBuild() && store.gamepadInputMode === 'steam'
   watch(readsSteam, (steam) => gamepad.setSteamInputMode(steam), { immediate: true })
   watch(isShown, (shown) => {
-    gamepad.stop() // also before a start: the press that opened this menu must not act in it
+    gamepad.stop() // before a start, too: the press that opened this menu must not act in it
     if (shown) gamepad.start()
   })
   onMounted(() => isShown() && gamepad.start())

@@ -4,26 +4,27 @@ import { isForControl, isTyped } from '../keyboard/focusedControl'
 import { effectiveKeyBindings } from '../keyboard/keyBindings'
 
 interface MenuKeyboardUse {
-  /** Left out: as long as the menu is mounted. */
+  /** Whether the menu is open. By default it is open as long as the component is mounted. */
   isShown?: () => boolean
-  /** An arrow key that is held presses again and again. */
+  /** Whether a held arrow key counts as pressed again and again. */
   repeatDirections?: boolean
   /**
-   * The key's place on the keyboard, and what it prints in lower case, unless it is pressed together with Control and its
-   * like. True: the menu had a use for it, and the game must not hear it.
+   * Called when a key is pressed. `code` is its position on the keyboard, `printed` the character that it prints in
+   * lower case, empty together with Control, Alt or Meta. Returns whether the menu had a use for the key: then the game
+   * does not get it.
    */
   onPress: (code: string, printed: string) => boolean
 }
 
-/** Whoever coos as a menu opens does not press its button: the coo key must have rested so long. */
+/** How long the coo key must rest before it works in a menu: a player may still be cooing when the menu opens. */
 const REST_MS = 300
 
 const printedBy = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): string =>
   ctrlKey || metaKey || altKey ? '' : key.toLowerCase()
 
 /**
- * The keyboard of a menu: what goes down while the menu shows, and is not for the control that has the focus. A key
- * that is held, or was meant for the screen before, presses no button either.
+ * Reads the keyboard for a menu while it is open, without the keys that the focused control uses itself. A key that is
+ * held, or was meant for the previous screen, does not press the focused button either.
  */
 export function useMenuKeyboard({ isShown = () => true, repeatDirections = false, onPress }: MenuKeyboardUse): void {
   const store = useGameStore()
@@ -42,7 +43,7 @@ export function useMenuKeyboard({ isShown = () => true, repeatDirections = false
     return true
   }
 
-  function hear(event: KeyboardEvent) {
+  function handleKey(event: KeyboardEvent) {
     if (event.defaultPrevented || isTyped(event)) return
     const isPressOfControl = isForControl(event)
     if (!isMeant(event)) {
@@ -53,12 +54,12 @@ export function useMenuKeyboard({ isShown = () => true, repeatDirections = false
     }
   }
 
-  function listen(isHeard: boolean) {
-    document.removeEventListener('keydown', hear)
-    if (!isHeard) return
+  function listen(isOpen: boolean) {
+    document.removeEventListener('keydown', handleKey)
+    if (!isOpen) return
     shownAt = lastCooAt = performance.now()
     lastKey = ''
-    document.addEventListener('keydown', hear)
+    document.addEventListener('keydown', handleKey)
   }
   watch(isShown, listen)
   onMounted(() => listen(isShown()))

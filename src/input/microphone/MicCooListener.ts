@@ -1,4 +1,4 @@
-const LOUD = 12 // root mean square of the samples, of 128
+const LOUD = 12 // loudness that counts as a coo: root mean square of the samples, 128 at most
 const COOLDOWN_MS = 1500
 
 /** Listens to the microphone and calls back when it hears something loud. */
@@ -19,7 +19,7 @@ export class MicCooListener {
     return this.#active
   }
 
-  /** False when there is no microphone, when the player refuses it, and when `stop` comes first. */
+  /** Opens the microphone. Returns false if there is none, if the player refuses, and if `stop` is called meanwhile. */
   async start(): Promise<boolean> {
     if (this.#active) return true
     this.#stopped = false
@@ -29,7 +29,7 @@ export class MicCooListener {
       if (!this.#stopped) console.warn('[MicCooListener] Could not access microphone:', (error as Error).message)
       this.#stopped = true
     }
-    if (this.#stopped) this.stop() // also gives back what arrived after the stop
+    if (this.#stopped) this.stop() // also closes a microphone that was opened after `stop`
     return this.#active
   }
 
@@ -56,12 +56,12 @@ export class MicCooListener {
 
     const analyser = audio.createAnalyser()
     analyser.fftSize = 512
-    audio.createMediaStreamSource(capture).connect(analyser) // and on to no speaker
+    audio.createMediaStreamSource(capture).connect(analyser) // and not to a speaker
     this.#active = true
     this.#listen(analyser)
   }
 
-  /** Looks at the latest samples once a frame, under a menu too. */
+  /** Checks the latest samples once a frame, even while a menu is open. */
   #listen(analyser: AnalyserNode): void {
     const samples = new Uint8Array(analyser.frequencyBinCount)
     const look = () => {
@@ -76,7 +76,7 @@ export class MicCooListener {
   }
 }
 
-/** Root mean square around silence, which is 128. */
+/** Loudness of samples: their root mean square around 128, which is silence. */
 function loudness(samples: Uint8Array): number {
   let sum = 0
   for (const sample of samples) sum += (sample - 128) ** 2

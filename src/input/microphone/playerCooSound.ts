@@ -4,7 +4,9 @@ import { setPlayerCooVolumeListener } from '@/state/audio/AudioManager'
 
 const LOUDEST = 0.3
 
-/** The player's own coo. While it plays there is no other: its length is the pause between two coos. */
+/**
+ * Sound of the player's coo. The player can't coo again while it plays, so its length is the pause between two coos.
+ */
 export const playerCooSound = new Howl({ src: fileAddress('audio/playercoo.mp3') })
 
 setPlayerCooVolumeListener((volume) => playerCooSound.volume(LOUDEST * volume))

@@ -3,7 +3,10 @@ import { MicCooListener } from './MicCooListener'
 
 type Microphone = Pick<DeviceState, '_mic'> & Pick<DeviceCalls, 'isPlayBlocked' | 'triggerCoo'>
 
-/** At most one microphone is open, however often the player changes their mind while the browser asks. */
+/**
+ * Switches cooing by microphone on or off. At most one microphone is open, however often the player switches while the
+ * browser still asks for permission.
+ */
 export async function speakToCoo(input: Microphone, enabled: boolean, onFailure?: () => void): Promise<void> {
   if (!enabled) {
     input._mic?.stop()

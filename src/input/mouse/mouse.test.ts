@@ -45,7 +45,7 @@ describe('the virtual pointer', () => {
     expect(input.getMouseScreenOffset().y).toBe(0.5)
   })
 
-  it('turns the head on a roof as far as the player likes, and the right way up', () => {
+  it('turns the view from a roof by the settings for sensitivity and inversion', () => {
     const { input } = flight
     input.setInvertLookY(true)
     input.setLookSensitivity(2)
@@ -55,7 +55,7 @@ describe('the virtual pointer', () => {
     expect(input.consumePerchLookDelta()).toEqual({ x: 0, y: -0 })
   })
 
-  it('jumps no further than 100 pixels while the real pointer is free', () => {
+  it('jumps no further than 100 pixels while the real pointer is not locked', () => {
     const { input } = flight
     move(300)
     expect(input.getFlightLookOffset().x).toBeCloseTo(0.2)
@@ -64,7 +64,7 @@ describe('the virtual pointer', () => {
     expect(input.getFlightLookOffset().x).toBeCloseTo(0.8)
   })
 
-  it('glides home 320 ms after the mouse has stopped', () => {
+  it('returns to the centre 320 ms after the mouse has stopped', () => {
     const { input, page } = flight
     move(100)
     page.wait(300)
@@ -154,7 +154,7 @@ describe('the wheel', () => {
       return flight.input.getMouseScreenOffset().y
     })
 
-  it('buys at most 0.4 s of full descent', () => {
+  it('adds at most 0.4 s of full descent', () => {
     frames(1)
     for (let notch = 0; notch < 3; notch++) turn(100)
     const path = frames(30)

@@ -24,15 +24,15 @@ type Mouse = LookAround &
   > &
   Pick<DeviceCalls, 'triggerCoo' | 'isTouchControlsEnabled' | 'isRightStickActive'>
 
-const HAND_BACK_PX = 15 // travel that takes the control back from a gamepad
-const HAND_BACK_PAUSE_MS = 400 // after which the travel counts from 0 again
-const FREE_POINTER_STEP_PX = 100 // a pointer that was out of the window comes back with a jump
-const LOOK_AROUND_PER_PX = 0.003 // radians
-const REST_MS = 320 // the virtual pointer waits this long before it glides home
-const RETURN_RATE = 1.5 // a second
-const CLICK_COO_MS = 150
+const HAND_BACK_PX = 15 // travel of the mouse that takes control back from a gamepad
+const HAND_BACK_PAUSE_MS = 400 // how long the mouse must stand still for its travel to count from 0 again
+const FREE_POINTER_STEP_PX = 100 // longest step while the pointer is not locked: it jumps when it enters the window
+const LOOK_AROUND_PER_PX = 0.003 // turn of the view around a braking bird, radians per pixel
+const REST_MS = 320 // how long the mouse must stand still for the virtual pointer to return to the centre
+const RETURN_RATE = 1.5 // rate at which the virtual pointer returns, per second
+const CLICK_COO_MS = 150 // how long a click counts as a held coo key
 
-/** Pushes the virtual pointer. It moves under a menu too. */
+/** Moves the virtual pointer with the mouse, even while a menu is open. */
 export function moveMouse(input: Mouse, event: MouseEvent): void {
   const now = performance.now()
   const pause = now - input._keyboardTrackpadLastMoveMs
@@ -57,7 +57,10 @@ export function moveMouse(input: Mouse, event: MouseEvent): void {
   lookAround(input, right * perPixel, down * perPixel)
 }
 
-/** A nudged table must not take the bird from a player who holds a gamepad. */
+/**
+ * Makes the mouse the device in use. A gamepad is only replaced after some travel, so that a nudged table does not take
+ * the control from it.
+ */
 function takeControlBack(input: Mouse, travel: number, pause: number): void {
   if (input._lastInputDevice === 'gamepad') {
     if (pause > HAND_BACK_PAUSE_MS) input._mouseDeviceFlipAccum = 0
@@ -73,7 +76,7 @@ export function centerPointer(input: Pick<DeviceState, '_mouseScreenPosGlobal'>)
   input._mouseScreenPosGlobal.x = input._mouseScreenPosGlobal.y = 0.5
 }
 
-/** Once a frame: a pointer whose mouse rests glides back to the centre. */
+/** Moves the virtual pointer back to the centre while the mouse rests. Called once a frame. */
 export function returnPointer(input: Mouse): void {
   if (input.isTouchControlsEnabled() || input.isRightStickActive() || input._lastInputDevice === 'gamepad') return
   const now = performance.now()
@@ -86,9 +89,9 @@ export function returnPointer(input: Mouse): void {
   pointer.y += (0.5 - pointer.y) * part
 }
 
-/** A click coos, and takes the seeds under the cursor. */
+/** Handles a click, which coos and collects the seeds under the cursor. */
 export function clickMouse(input: Mouse, event: MouseEvent): void {
-  if (event.detail === 0) return // a key has pressed a button
+  if (event.detail === 0) return // not a click of the mouse: a key has pressed a button
   if (!input.isTouchControlsEnabled()) input._lastInputDevice = 'keyboard'
   const mouse = input.mouseControlState
   if (!input.inputState.pressingSpace && !mouse.pressingSpace) {

@@ -1,11 +1,11 @@
 import { type Camera, type Object3D, Raycaster, Sphere, Vector2, Vector3 } from 'three'
 
-/** Seeds in the air, and how near to their middle a click must go. */
+/** Seeds in the air. `hitRadius`: distance from their centre at which a click still hits, before they are scaled. */
 interface Pickup extends Object3D {
   readonly hitRadius: number
 }
 
-/** What the click needs of them. */
+/** Where clicks find the seeds in the air, and how they collect them. */
 export interface PickupSource {
   getActivePickups(): readonly Pickup[]
   collectPickup(pickup: Pickup): void

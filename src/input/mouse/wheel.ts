@@ -12,12 +12,15 @@ type Wheel = Pick<
 > &
   Pick<DeviceCalls, 'isTouchControlsEnabled' | 'isPlayBlocked'>
 
-const PIXELS_PER_UNIT = [1, 16, 400] // by deltaMode: pixels, lines, pages
+const PIXELS_PER_UNIT = [1, 16, 400] // by `deltaMode` of the wheel event: pixels, lines, pages
 const NOTCH_PX = 100
 const SECONDS_PER_NOTCH = 0.22
 const MOST_SECONDS = 0.4
 
-/** Every notch buys a short stretch of full climb or descent; a notch the other way first eats what is left. */
+/**
+ * Adds a short time of full climb or descent for every notch of the wheel. A notch in the other direction first reduces
+ * the time that is left.
+ */
 export function turnWheel(input: Wheel, event: WheelEvent): void {
   if (input._controlMode !== 'keyboard' || input.isTouchControlsEnabled() || input.isPlayBlocked()) return
   const notches = (event.deltaY * PIXELS_PER_UNIT[event.deltaMode]) / NOTCH_PX
@@ -26,7 +29,10 @@ export function turnWheel(input: Wheel, event: WheelEvent): void {
   input._lastInputDevice = 'keyboard'
 }
 
-/** Once a frame: spends what was bought. The last frame of a stretch gets the fraction that is left. */
+/**
+ * Turns the time that the wheel has added into vertical input. Called once a frame; the last frame gets the fraction
+ * that is left.
+ */
 export function spendWheel(input: Wheel): void {
   const now = performance.now()
   const dt = Math.min(0.05, (now - (input._scrollIntentLastMs || now)) / 1000)

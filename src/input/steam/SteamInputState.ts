@@ -1,7 +1,7 @@
 import { desktopShell } from '@/host/desktopShell'
 import type { SteamActionSet, SteamGameplayRecord, SteamInputRecord, SteamMenuRecord } from '@/host/steam'
 
-/** The controller as Steam Input sees it: one for the whole page, read by the flight input and by every menu. */
+/** The controller as Steam Input reports it. The whole page has one instance, which flight and menus read. */
 export class SteamInputState {
   static #instance: SteamInputState | null = null
 
@@ -52,7 +52,7 @@ export class SteamInputState {
     return this.#current?.actionSet === 'Menu' ? this.#current : null
   }
 
-  /** Nobody waits for the answer, so a refusal ends here. */
+  /** Tells Steam which set of actions the controller triggers. Errors are only logged, as no caller waits. */
   async setActionSet(name: SteamActionSet): Promise<void> {
     try {
       await desktopShell()?.steam?.inputSetActionSet?.(name)

@@ -3,7 +3,7 @@ import { normalizeTrigger } from '../gamepad/browserPad'
 import type { PadReading } from '../gamepad/padState'
 import { normalizeAxis } from '../heldControls'
 
-/** Steam counts y away from the player, so every y changes its sign. */
+/** Reads the controller from Steam's record. Steam's y grows away from the player, so every y changes its sign. */
 export function readSteamPad(record: SteamGameplayRecord, now: PadReading): void {
   const { move, look, altitude, rightTrigger, brake } = record
   const dive = normalizeAxis(-(altitude?.y ?? 0))

@@ -8,6 +8,6 @@ it.each([
   ['a trigger', { connected: true, brake: 0.5 }, true],
   ['a resting hand', { connected: true, look: { x: 0.2, y: 0.1 }, rightTrigger: 0.1 }, false],
   ['a controller that is gone', { connected: false, select: true }, false],
-])('hears %s', (_what, record, isUsed) => {
+])('detects the use of a controller: %s', (_what, record, isUsed) => {
   expect(isSteamPadUsed(record as unknown as SteamInputRecord)).toBe(isUsed)
 })

@@ -5,12 +5,15 @@ import { useGameStore } from '@/state/store'
 import { SteamInputState } from './SteamInputState'
 
 const LOOK_AGAIN_MS = 250
-const MOVED = 0.3
+const MOVED = 0.3 // deflection of a stick or trigger that counts as use
 const STICKS = ['move', 'look', 'stick']
 const TRIGGERS = ['brake', 'rightTrigger']
 const BUTTONS = ['coo', 'pause', 'land', 'climb', 'descend', 'select', 'back', 'up', 'down', 'left', 'right']
 
-/** Under Steam: when only Steam Input hears the controller, though the player has chosen the browser's way, it is used. */
+/**
+ * Switches the gamepad setting to Steam Input when the game runs under Steam and only Steam Input reports the
+ * controller's buttons and sticks, not the browser.
+ */
 export function useSteamInputHeal(): void {
   if (!isSteamBuild()) return
   const store = useGameStore()

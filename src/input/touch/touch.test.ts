@@ -20,7 +20,7 @@ const touch = (type: string, ...fingers: [id: number, x: number, y: number][]) =
     changedTouches: fingers.map(([identifier, clientX, clientY]) => ({ identifier, clientX, clientY })),
   })
 
-it('the joystick steers, and brakes with some patience', () => {
+it('the joystick steers, and brakes until it has come back some way', () => {
   const { input } = flight
   const ask = (x: number, y: number) => {
     input.setVirtualJoystick(x, y)
@@ -37,14 +37,14 @@ it('the joystick steers, and brakes with some patience', () => {
   expect(input.getAnalogInput().active).toBe(false)
 })
 
-it('the altitude buttons climb and take the bird from the autopilot', () => {
+it('the altitude buttons climb and count as steering by hand', () => {
   const { input } = flight
   input.setAltitudeButton(-1)
   expect(input.getMouseScreenOffset()).toEqual({ x: 0, y: -1 })
   expect(input.isManualFlightInputActive()).toBe(true)
 })
 
-it('one finger looks around, as far as it is from where it came down', () => {
+it('one finger turns the view, by its distance from where it touched the screen first', () => {
   const { input } = flight
   const look = () => input.getFlightLookOffset().x
   expect(touch('start', [7, 100, 100]).defaultPrevented).toBe(true)
@@ -59,7 +59,7 @@ it('one finger looks around, as far as it is from where it came down', () => {
   expect(look()).toBe(0)
 })
 
-it('a menu keeps its touches', () => {
+it('touches on a menu do not reach the game', () => {
   flight.game.isPaused = true
   expect(touch('start', [1, 0, 0]).defaultPrevented).toBe(false)
   flight.game.isPaused = false

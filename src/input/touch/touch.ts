@@ -1,10 +1,10 @@
 import { MathUtils } from 'three'
 import type { DeviceCalls, DeviceState } from '../DeviceState'
-import { holdsBrake, letGo, normalizeAxis } from '../heldControls'
+import { holdsBrake, normalizeAxis, releaseControls } from '../heldControls'
 
 const { clamp } = MathUtils
-const SWIPE_PX = 180 // for the widest look, at a sensitivity of 1
-const JOYSTICK_FLAG = 0.15 // deflection that counts as a direction
+const SWIPE_PX = 180 // travel of a finger that turns the view fully, at a sensitivity of 1
+const JOYSTICK_FLAG = 0.15 // deflection from which the joystick counts as held in a direction
 
 type Touchscreen = Pick<DeviceState, '_touch' | 'touchState' | '_lookSensitivity'> &
   Pick<DeviceCalls, 'updateTouchState' | 'isPlayBlocked'>
@@ -34,7 +34,7 @@ export function beginSwipe(input: Touchscreen, event: TouchEvent): void {
   input._touch.swipe = { finger: touch.identifier, x: touch.clientX, y: touch.clientY }
 }
 
-/** The view follows the finger's distance from where it came down. */
+/** Turns the view by the distance of the finger from where it touched the screen first. */
 export function moveSwipe(input: Touchscreen, event: TouchEvent): void {
   if (input.isPlayBlocked()) return
   event.preventDefault()
@@ -65,7 +65,7 @@ function dropSwipe(input: Touchscreen): void {
 
 export function liftFingers(input: Touchscreen): void {
   const { stick } = input._touch
-  letGo(input.touchState)
+  releaseControls(input.touchState)
   stick.stickX = stick.stickY = input._touch.altitude = 0
   stick.active = false
   dropSwipe(input)

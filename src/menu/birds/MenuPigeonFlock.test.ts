@@ -11,7 +11,7 @@ const options = {
   speedRange: { min: 1.2, max: 2 },
 } as const
 
-test('birds turn to ever new places, and never leave their space', () => {
+test('birds keep turning to new places, and never leave their space', () => {
   const flock = new MenuPigeonFlock(null, { ...options, seed: 3 })
   const headings = new Set<number>()
   for (let frame = 0; frame < 20_000; frame++) {
@@ -25,10 +25,10 @@ test('birds turn to ever new places, and never leave their space', () => {
       if (!isInside) expect(position.toArray(), `frame ${frame}`).toBe('inside')
     }
   }
-  expect(headings.size).toBe(7) // all ways
+  expect(headings.size).toBe(7) // every direction, in steps of one radian
 })
 
-test('a seed gives the same flock again, and a long pause is one step', () => {
+test('a seed gives the same flock again, and a long pause counts as one short step', () => {
   const places = (seed: number, dt: number) => {
     const flock = new MenuPigeonFlock(null, { ...options, seed })
     flock.update(0, dt)

@@ -19,13 +19,13 @@ import fragmentShader from './bird.frag.glsl?raw'
 import vertexShader from './bird.vert.glsl?raw'
 import { type Bounds, type FlightOfBird, startFlight, steer } from './steer'
 
-/** Lengths are units of the scene, speeds are per second. */
+/** Settings of a flock. Lengths are units of the scene, speeds are per second. */
 export interface FlockOptions {
-  /** The same number gives the same flock. */
+  /** The same number gives the same flock. Without one every flock is different. */
   seed?: number
   pigeonCount: number
   scale: number
-  /** Two opposite corners of the space in which they fly. */
+  /** Two opposite corners of the box in which the birds fly. */
   space: readonly [min: Readonly<Vector3Tuple>, max: Readonly<Vector3Tuple>]
   speedRange: { min: number; max: number }
 }
@@ -36,22 +36,24 @@ interface Bird extends FlightOfBird {
 
 const LONGEST_STEP = 0.1
 
-/** A few birds that wander through a box, each to places of its own. */
+/** A few birds that fly about in a box, each to random points of its own. */
 export class MenuPigeonFlock implements Scenery {
   readonly object = new Group()
   readonly pigeons: readonly Bird[]
   readonly #random: Random
   readonly #bounds: Bounds
   readonly #time = { value: 0 }
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
 
-  /** Without a model they are cones. It may be shared, and stays its owner's. */
+  /** Without a model the birds are cones. The caller disposes of the model, since flocks may share it. */
   constructor(model: BufferGeometry | null, { seed, pigeonCount, scale, speedRange, space }: FlockOptions) {
     this.#random = seed === undefined ? Math.random : mulberry32(seed)
     this.#bounds = { min: new Vector3(...space[0]), max: new Vector3(...space[1]) }
 
-    const cone = model ? null : this.#mine.keep(new ConeGeometry(0.5, 2, 4).rotateX(Math.PI / 2).scale(10, 10, 10))
-    const grey = cone && this.#mine.keep(new MeshBasicMaterial({ color: 0x444444 }))
+    const cone = model
+      ? null
+      : this.#disposables.keep(new ConeGeometry(0.5, 2, 4).rotateX(Math.PI / 2).scale(10, 10, 10))
+    const grey = cone && this.#disposables.keep(new MeshBasicMaterial({ color: 0x444444 }))
     this.pigeons = Array.from({ length: pigeonCount }, () => {
       const flight = startFlight(this.#bounds, speedRange, this.#random)
       return this.#add(flight, new Mesh(model ?? (cone as ConeGeometry), grey ?? this.#createPlumage()), scale)
@@ -75,18 +77,18 @@ export class MenuPigeonFlock implements Scenery {
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
   #add(flight: FlightOfBird, mesh: Mesh, scale: number): Bird {
     mesh.scale.setScalar(scale)
     mesh.renderOrder = 1
-    mesh.frustumCulled = false // its wings reach farther than the resting bird
+    mesh.frustumCulled = false // the shader moves the wings beyond the bounds of the model
     this.object.add(mesh)
     return { ...flight, position: mesh.position.copy(flight.position), mesh }
   }
 
-  /** Each bird beats its wings in its own way. */
+  /** Material of a bird, which beats its wings a little differently from the others. */
   #createPlumage(): Material {
     const random = this.#random
     const turn = () => random() * 2 * Math.PI
@@ -100,11 +102,11 @@ export class MenuPigeonFlock implements Scenery {
       glideFactor: { value: random() < 0.4 ? 0.3 + 0.5 * random() : 0 },
       glideOffset: { value: turn() },
     }
-    return this.#mine.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader, side: DoubleSide }))
+    return this.#disposables.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader, side: DoubleSide }))
   }
 }
 
-/** What all birds share. Lengths are those of the model. */
+/** Uniforms that are the same for all birds. Lengths are units of the model. */
 const STROKE = {
   wingThreshold: { value: 0.04 },
   pivotOffset: { value: 0.04 },

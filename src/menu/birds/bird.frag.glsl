@@ -2,7 +2,7 @@ uniform vec3 baseColor;
 uniform vec3 highlightColor;
 uniform float highlightIntensity;
 
-varying vec3 vNormal; // towards the camera's own axes, like the sun: it shines from above the viewer's shoulder
+varying vec3 vNormal; // normal in camera space, like the sun: it shines from above the viewer's shoulder
 varying vec3 vWorld;
 varying float vWing;
 

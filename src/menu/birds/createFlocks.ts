@@ -2,7 +2,7 @@ import { type BufferGeometry, Group } from 'three'
 import type { Scenery } from '../scenery'
 import { type FlockOptions, MenuPigeonFlock } from './MenuPigeonFlock'
 
-/** Far away, before the posts, and close to the viewer. */
+/** One flock far away, one around the posts, and one close to the viewer. */
 const FLOCKS: readonly FlockOptions[] = [
   {
     pigeonCount: 12,

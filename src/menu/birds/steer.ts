@@ -7,13 +7,13 @@ export interface Bounds {
   readonly max: Vector3
 }
 
-/** How a bird flies. Angles are radians, speeds are per second. */
+/** State of a flying bird. Angles are radians, speeds are per second. */
 export interface FlightOfBird {
   readonly position: Vector3
   readonly waypoint: Vector3
-  /** 0 is along z, a quarter turn along x. */
+  /** Direction of flight: 0 is along z, a quarter turn along x. */
   heading: number
-  /** Nose down. */
+  /** Nose down is positive. */
   pitch: number
   bank: number
   readonly speed: number
@@ -22,14 +22,14 @@ export interface FlightOfBird {
   readonly wobbleSpeed: number
 }
 
-/** So near to its waypoint a bird chooses the next one. */
+/** Distance to its waypoint at which a bird chooses the next one. */
 const ARRIVED = 2
-/** So near to the edge of their space birds are drawn back to its middle. */
+/** Distance to the edge of their space at which birds are led back to its middle. */
 const EDGE = 1.5
-/** They never leave it by more. */
+/** Farthest distance by which a bird leaves its space. */
 const LEEWAY = 0.2
 
-/** A place in the box, at least `inset` of each side away from its faces. */
+/** A random point in the box. `inset`: its least distance from the faces, as a share of each side. */
 export function placeWithin({ min, max }: Bounds, inset: number, random: Random, target = new Vector3()): Vector3 {
   const place = (from: number, to: number) => mix(from, to, inset + random() * (1 - 2 * inset))
   return target.set(place(min.x, max.x), place(min.y, max.y), place(min.z, max.z))
@@ -51,7 +51,7 @@ export function startFlight(bounds: Bounds, speed: { min: number; max: number },
 
 const middle = new Vector3()
 
-/** One step towards the waypoint, in a curve. */
+/** Moves a bird by one step on a curve towards its waypoint. */
 export function steer(bird: FlightOfBird, bounds: Bounds, dt: number, random: Random): void {
   const { position, waypoint, turnRate, speed } = bird
   const [dx, dy, dz] = [waypoint.x - position.x, waypoint.y - position.y, waypoint.z - position.z]

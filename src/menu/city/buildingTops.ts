@@ -1,11 +1,11 @@
 import { BufferAttribute, type BufferGeometry } from 'three'
 
-/** A name for the column of half a unit in which a place lies. */
+/** Key of the column, half a unit wide, in which a point lies. */
 const columnOf = (x: number, z: number) => 100_000 * Math.round(2 * x) + Math.round(2 * z)
 
 /**
- * Tells every vertex how high the building is that it belongs to: as high as the highest vertex above or below it. Walls
- * stand upright, so that holds for all of them.
+ * Gives every vertex an attribute `buildingTop`, the height of its building. As walls are vertical, that is the height
+ * of the highest vertex on the same vertical line.
  */
 export function assignBuildingTops(geometry: BufferGeometry): void {
   const { position } = geometry.attributes

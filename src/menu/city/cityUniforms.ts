@@ -1,7 +1,7 @@
 import { Color, Vector3 } from 'three'
 import type { MenuParams } from '../params'
 
-/** What `facade.glsl` and the light on it need. */
+/** Uniforms for `facade.glsl` and for the light on the facades. */
 export const createCityUniforms = () => ({
   heightMin: { value: 0 },
   heightMax: { value: 1 },
@@ -32,7 +32,10 @@ export const createCityUniforms = () => ({
 
 type CityKey = Extract<keyof MenuParams, `cityscape${string}` | `sky${string}Color` | 'windowWarmColor'>
 
-/** All but the color of the tips. Numbers and switches come from parameters of the same names, those of the caller too. */
+/**
+ * Sets the uniforms from the parameters, except the colour of the tips. Numbers and switches come from the parameters
+ * of the same name, also for uniforms that the caller has added.
+ */
 export function readCityParams(
   uniforms: ReturnType<typeof createCityUniforms>,
   params: Pick<MenuParams, CityKey>,

@@ -14,7 +14,7 @@ uniform float windowExcludeMaxZ;
 
 varying float vBuildingTop;
 
-// Not at the very top of a building, and not in the quarter that is left out.
+// Whether a window is allowed here. There are none at the very top of a building, nor in the excluded part of the tile.
 bool mayHaveWindow(float height) {
   if (height > windowMaxHeight) return false;
   bvec4 inside = bvec4(
@@ -27,7 +27,7 @@ bool mayHaveWindow(float height) {
   return !all(inside) && (storey + 1.0) / max(windowScale, 0.0001) <= vBuildingTop - windowTopPadding;
 }
 
-// Those near the threshold light up and go dark, over minutes.
+// Whether a window is lit at present. Some windows light up and go dark over minutes.
 bool isLitNow(Window window, float block) {
   float mood = sin(time * (0.03 + 0.07 * window.dice.z) + 6.2832 * cellHash(7.0 * window.id + 31.0 * block));
   return window.dice.z < windowWarmth + 0.12 * mood;

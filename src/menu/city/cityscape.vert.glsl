@@ -1,9 +1,9 @@
 attribute float buildingTop;
 
-varying vec3 vPlace; // in the tile, metres
+varying vec3 vPlace; // position in the tile, metres
 varying vec3 vWorld;
-varying vec3 vNormal; // towards the camera's own axes
-varying vec3 vFront; // the same, in the tile
+varying vec3 vNormal; // normal in camera space
+varying vec3 vFront; // normal in the tile
 varying float vBuildingTop;
 
 void main() {

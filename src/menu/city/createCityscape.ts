@@ -12,28 +12,29 @@ import { createCityUniforms, readCityParams } from './cityUniforms'
 import { dressBuilding } from './dressBuilding'
 import facade from './facade.glsl?raw'
 
-/** Radians a second. */
+/** How fast the tops of the city glow up and fade, radians per second. */
 const PULSE_SPEED = 0.15
 const DIMMEST = 0.5
 const BRIGHTEST = 1.2
-/** What lies farther in the west of the tile stands close to the viewer, and should be low. */
+/** West of this x in the tile, buildings stand close to the viewer. Metres. */
 const FRONT = -680
+/** Height that buildings close to the viewer should not exceed. Metres. */
 const LOW = 75
 
 export interface Cityscape extends Scenery {
-  /** Draw nothing but the light of lit windows. */
+  /** Switches to a picture of nothing but the light of lit windows, or back. */
   glowOnly(isOn: boolean): void
 }
 
 /**
- * A tile of a city, far away and with its lower side to the viewer: dark streets below, tops that glow up and fade, and
- * windows that light up and go dark.
+ * Makes the city in the distance from a tile, whose side with the lower buildings faces the viewer. Its streets are
+ * dark, its tops glow up and fade, and its windows light up and go dark.
  */
 export async function createCityscape(tile: Object3D, params: MenuParams, turn: Turn): Promise<Cityscape> {
-  const mine = new Belongings()
+  const disposables = new Belongings()
   const uniforms = createUniforms()
   const fragmentShader = facade + cityscape
-  const material = mine.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader, precision: 'highp' }))
+  const material = disposables.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader, precision: 'highp' }))
   const meshes: Mesh[] = []
   tile.traverse((object) => {
     if (isMesh(object)) meshes.push(object)
@@ -42,7 +43,7 @@ export async function createCityscape(tile: Object3D, params: MenuParams, turn: 
   for (const mesh of meshes) {
     await turn()
     if (isTurned) turnRound(mesh.geometry)
-    assignBuildingTops(mine.keep(mesh.geometry))
+    assignBuildingTops(disposables.keep(mesh.geometry))
     dressBuilding(mesh, material, uniforms)
   }
 
@@ -57,7 +58,7 @@ export async function createCityscape(tile: Object3D, params: MenuParams, turn: 
     readCityParams(uniforms, params)
   }
   refresh()
-  uniforms.windowMaxHeight.value = 1 // until somebody changes the scene, towers are lit to their tops
+  uniforms.windowMaxHeight.value = 1 // towers are lit to their tops until `refresh` is called
 
   return {
     object: tile,
@@ -70,11 +71,11 @@ export async function createCityscape(tile: Object3D, params: MenuParams, turn: 
     glowOnly(isOn) {
       uniforms.bloomMode.value = isOn
     },
-    dispose: () => mine.dispose(),
+    dispose: () => disposables.dispose(),
   }
 }
 
-/** Towers on the side towards the viewer would hide the sky. Lengths are metres. */
+/** Whether the side towards the viewer has high buildings, which would hide the sky. */
 function hasTowerInFront({ attributes: { position } }: BufferGeometry): boolean {
   for (let i = 0; i < position.count; i++) if (position.getX(i) < FRONT && position.getY(i) > LOW) return true
   return false

@@ -1,4 +1,4 @@
-// Walls of a far city, and their windows. Every picture of one begins with this.
+// Walls and windows of a city in the distance. Every fragment shader that draws such a city begins with this file.
 #include <city/hash>
 
 uniform vec3 baseColor;
@@ -33,19 +33,19 @@ const float FRAME = 0.03;
 
 struct Window {
   vec2 id;
-  vec2 pane; // from its middle to its edge
-  vec2 at; // from its middle to here
-  float mask; // 1 on the glass
-  vec3 dice;
+  vec2 pane; // half of the pane's width and height
+  vec2 at; // position of the fragment, from the middle of the pane
+  float mask; // 1 on the glass, 0 on the frame
+  vec3 dice; // random numbers of the window, 0..1
   bool isLit;
 };
 
-// 0 at the foot of the city, 1 at the top of its highest tower.
+// Height of the fragment: 0 at the foot of the city, 1 at the top of its highest tower.
 float heightHere() {
   return clamp((vPlace.y - heightMin) / (heightMax - heightMin), 0.0, 1.0);
 }
 
-// `block` stands for the houses around.
+// Colour of a wall. `block`: a random number, 0..1, that neighbouring houses share.
 vec3 wallColor(float block, float height) {
   return mix(baseColor, tipColor, pow(height, gradientPower)) * (1.0 - 0.5 * variation + block * variation);
 }
@@ -58,7 +58,7 @@ float softRect(vec2 distance, vec2 size) {
   return softRect(distance.x, size.x) * softRect(distance.y, size.y);
 }
 
-// Whether there is a window with its frame here.
+// Finds the window or its frame at the fragment. Returns false if there is none.
 bool findWindow(float block, out Window found) {
   if (!windowsEnabled || block > windowCoverage) return false;
   float along = abs(vFront.x) > abs(vFront.z) ? vPlace.z : vPlace.x;
@@ -79,7 +79,7 @@ vec3 warmLight(Window window) {
   return windowWarmColor * windowWarmIntensity * (0.7 + 0.3 * window.dice.y);
 }
 
-// What is left of a window where nothing but light is drawn. `wall` is 1 where it stands upright.
+// Light of a window, for the picture of nothing but light. `wall`: 1 on a vertical wall, 0 on a flat roof.
 vec3 glowOf(Window window, float wall) {
   return window.isLit ? warmLight(window) * window.mask * windowOpacity * wall : vec3(0.0);
 }
@@ -87,7 +87,7 @@ vec3 glowOf(Window window, float wall) {
 vec3 addWindow(vec3 wall, Window window, vec3 view, vec3 sun) {
   float facing = max(dot(vNormal, view), 0.0);
   float reflectivity = mix(windowReflectivity, 1.0, (1.0 - facing) * (1.0 - facing) * (1.0 - facing));
-  // No two panes hang quite alike.
+  // Every pane is tilted a little differently and reflects another part of the sky.
   float up = clamp(reflect(-view, vNormal).y + 0.25 * (window.dice.x - 0.5), 0.0, 1.0);
   vec3 sky = up < 0.5 ? mix(skyBottom, skyMid, 2.0 * up) : mix(skyMid, skyTop, 2.0 * up - 1.0);
   sky *= (0.85 + 0.3 * window.dice.y) * (1.0 - 0.08 * length(window.at / window.pane)) * windowShininess;

@@ -11,7 +11,7 @@ test('clouds are drawn far to near, each puff over its own shadow', () => {
   expect(puffs.every(({ place, shadowPlace }) => place > shadowPlace)).toBe(true)
 })
 
-test('they come round again on the left, within their band', () => {
+test('clouds that leave on the right come back on the left, within their band', () => {
   const clouds = new MenuClouds(new Texture(), { minY: 0, maxY: 3 })
   clouds.setViewport(16 / 9)
   const [cloud] = clouds.clouds

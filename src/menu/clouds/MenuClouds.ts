@@ -24,15 +24,15 @@ export interface CloudLayer {
   readonly count: number
 }
 
-/** Lengths are units of the scene. */
+/** Default settings of the clouds. Lengths are units of the scene. */
 export const MENU_CLOUD_DEFAULTS = {
-  /** Before `setViewport`. */
+  /** Size of the area in which clouds drift, until `setViewport` fits it to the view. */
   baseWidth: 20,
   baseHeight: 14,
-  /** Between these the clouds' middles stay. */
+  /** Limits for the height of the clouds' middles. */
   minY: Number.NEGATIVE_INFINITY,
   maxY: Number.POSITIVE_INFINITY,
-  baseSpeed: 0.315, // a second
+  baseSpeed: 0.315, // per second
   layers: [
     { z: -10, speedMult: 0.15, scaleMult: 2, opacity: 0.9, count: 8 },
     { z: -6, speedMult: 0.3, scaleMult: 1.5, opacity: 0.95, count: 10 },
@@ -56,16 +56,17 @@ interface Puff {
   readonly size: number
   readonly turn: number
   readonly turnSpeed: number
-  /** Places in the list that is drawn. */
+  /** Index of the puff in the list of instances. */
   place: number
+  /** Index of the puff's shadow in the list of instances. */
   shadowPlace: number
   readonly picture: number
   readonly color: readonly number[]
-  /** 0 to 1. */
+  /** Opacity in the cloud, 0..1: puffs at its edge are thinner. */
   readonly opacity: number
 }
 
-/** How something swings, in radians a second. */
+/** A slow sine movement. `phase` is radians, `speed` radians per second. */
 interface Swing {
   readonly phase: number
   readonly speed: number
@@ -93,8 +94,8 @@ const swing = (speed: number, speedRange: number, amount: number, amountRange: n
 })
 
 /**
- * Clouds that drift to the right and come back on the left. Each is a cluster of puffs with a faint shadow behind each of
- * them; all of them are one draw call, far to near. Every sky is another one. Move `object` to move them all.
+ * Random clouds that drift to the right and come back on the left. Each cloud is a cluster of puffs, with a faint
+ * shadow behind every puff. One draw call draws all of them, far to near. Move `object` to move all clouds.
  */
 export class MenuClouds implements Scenery {
   readonly object: Mesh<InstancedBufferGeometry, ShaderMaterial>
@@ -102,13 +103,13 @@ export class MenuClouds implements Scenery {
   readonly options: typeof MENU_CLOUD_DEFAULTS
   readonly bounds: { width: number; height: number }
   #time = 0
-  readonly #mine = new Belongings()
-  /** x, y, turn and size of each picture. */
+  readonly #disposables = new Belongings()
+  /** x, y, rotation and size of each instance. */
   readonly #places: InstancedBufferAttribute
-  /** Red, green, blue and opacity of each picture. */
+  /** Red, green, blue and opacity of each instance. */
   readonly #paints: InstancedBufferAttribute
 
-  /** `puffs`: see `paintPuffs`. */
+  /** `puffs`: the texture that `paintPuffs` paints. It is disposed of with the clouds. */
   constructor(puffs: Texture, options: Partial<typeof MENU_CLOUD_DEFAULTS> = {}) {
     this.options = { ...MENU_CLOUD_DEFAULTS, ...options }
     const { baseWidth, baseHeight, layers } = this.options
@@ -128,7 +129,7 @@ export class MenuClouds implements Scenery {
       else puff.place = i
       forms.set(isShadow ? [1.1, 0.65, z, puff.picture] : [1, 0.6, z, puff.picture], 4 * i)
     }
-    const geometry = this.#mine.keep(new InstancedBufferGeometry())
+    const geometry = this.#disposables.keep(new InstancedBufferGeometry())
     const { index, attributes } = new PlaneGeometry()
     geometry.setIndex(index).setAttribute('position', attributes.position).setAttribute('uv', attributes.uv)
     this.#places = new InstancedBufferAttribute(new Float32Array(4 * pictures.length), 4).setUsage(DynamicDrawUsage)
@@ -145,15 +146,15 @@ export class MenuClouds implements Scenery {
       transparent: true,
       depthWrite: false,
     })
-    this.#mine.keep(puffs)
-    this.object = new Mesh(geometry, this.#mine.keep(material))
+    this.#disposables.keep(puffs)
+    this.object = new Mesh(geometry, this.#disposables.keep(material))
     this.object.frustumCulled = false
     this.object.renderOrder = -10
     this.setOpacity(({ opacity }) => opacity, 0.25)
     this.update(0, 0)
   }
 
-  /** Width by height of the view. Clouds get there as they come round again. */
+  /** Fits the area in which clouds drift to the aspect ratio of the view. Clouds use it from their next round on. */
   setViewport(aspect: number): void {
     const { baseWidth, baseHeight } = this.options
     this.bounds.width = baseWidth * Math.max(1, 1.4 * aspect)
@@ -165,7 +166,10 @@ export class MenuClouds implements Scenery {
     for (const cloud of this.clouds) cloud.baseY = this.clampY(cloud.baseY)
   }
 
-  /** Of the puffs in a layer, and how much of it their shadows have. With `isEven`, thin edges have as much as the middle. */
+  /**
+   * Sets the opacity of the puffs in each layer. `shadowShare`: opacity of their shadows, as a share of it. `isEven`:
+   * the edges of a cloud are as opaque as its middle.
+   */
   setOpacity(opacity: (layer: CloudLayer) => number, shadowShare: number, isEven = false): void {
     const paints = this.#paints
     for (const { layer, puffs } of this.clouds) {
@@ -206,7 +210,7 @@ export class MenuClouds implements Scenery {
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
   #drift(cloud: Cloud, dt: number): void {
@@ -236,7 +240,7 @@ export class MenuClouds implements Scenery {
   }
 }
 
-/** In the middle of a cloud they are larger and denser. */
+/** Makes a random puff of a cloud. Puffs in the middle are larger and denser. */
 function createPuff(size: number, z: number): Puff {
   const angle = between(0, 2 * Math.PI)
   const distance = Math.sqrt(Math.random()) * 0.6 * size

@@ -1,8 +1,8 @@
 #include <fog_pars_vertex>
 
-attribute vec4 form; // width and height to its size, depth, which of the four pictures
-attribute vec4 place; // x, y, turn in radians, size
-attribute vec4 paint;
+attribute vec4 form; // factors on width and height, depth, index of one of the four pictures
+attribute vec4 place; // x, y, rotation in radians, size
+attribute vec4 paint; // colour and opacity
 
 varying vec2 vUv;
 varying vec4 vPaint;

@@ -3,7 +3,7 @@ import type { MenuParams } from '../params'
 import type { Scenery } from '../scenery'
 import { MenuClouds } from './MenuClouds'
 
-/** The opacity for which the layers' own was made. */
+/** Value of `cloudOpacity` at which the layers keep their own opacity. */
 const USUAL_OPACITY = 0.85
 
 /** One band of clouds, far behind the city. */

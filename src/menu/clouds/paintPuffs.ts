@@ -9,7 +9,10 @@ const PUFFS = [
   { scale: 0.012, octaves: 5, persistence: 0.5, threshold: 0.22, offset: 300 },
 ]
 
-/** Four wisps of white on one texture, two by two, each `size` pixels wide. Nothing reaches the edge of its square. */
+/**
+ * Paints four white wisps into one texture, two by two in squares that are `size` pixels wide. None reaches the edge of
+ * its square.
+ */
 export async function paintPuffs(turn: Turn, size = 256): Promise<DataTexture> {
   const pixels = new Uint8ClampedArray(4 * (2 * size) ** 2)
   const noise = new ImprovedNoise()
@@ -36,7 +39,7 @@ export async function paintPuffs(turn: Turn, size = 256): Promise<DataTexture> {
 function densityAt(noise: ImprovedNoise, puff: (typeof PUFFS)[number], x: number, y: number, size: number): number {
   const middle = size / 2
   const falloff = 1 - 1.8 * Math.sqrt(0.7 * (x / middle - 1) ** 2 + 1.4 * (y / middle - 1) ** 2)
-  if (falloff <= 0) return 0 // three quarters of all pixels
+  if (falloff <= 0) return 0 // true for three quarters of all pixels, which need no noise
   const { octaves, persistence, threshold, offset } = puff
   const warp = 15 * noise.noise(0.02 * x + offset, 0.02 * y, 0)
   let [sum, norm, amplitude, frequency] = [0, 0, 1, puff.scale]

@@ -17,19 +17,20 @@ import edges from './edges.frag.glsl?raw'
 import { WindowGlow } from './WindowGlow'
 
 /**
- * Draws the scene and finishes the picture: far edges are brighter, and lit windows glow. It shows linear values as they
- * are, darker than the colours' texts: the palettes are made for that.
+ * Draws the scene and finishes the picture, with brighter edges in the distance and a glow around lit windows. Linear
+ * colour values are shown without conversion to sRGB, so colours are darker than their CSS text: the palettes are made
+ * for that.
  */
 export class MenuPicture {
-  readonly #mine = new Belongings()
-  /** With four samples a pixel, wires and boards have smooth edges. */
-  readonly #target = this.#mine.keep(
+  readonly #disposables = new Belongings()
+  /** The unfinished picture. Four samples per pixel give wires and boards smooth edges. */
+  readonly #target = this.#disposables.keep(
     new WebGLRenderTarget(1, 1, {
       depthTexture: new DepthTexture(1, 1, UnsignedIntType),
       samples: hasStrongGpu() ? 4 : 0,
     }),
   )
-  readonly #glow = this.#mine.keep(new WindowGlow(2))
+  readonly #glow = this.#disposables.keep(new WindowGlow(2))
   readonly #size = new Vector2()
   readonly #uniforms = {
     tDiffuse: { value: this.#target.texture },
@@ -40,14 +41,16 @@ export class MenuPicture {
     cameraFar: { value: 0 },
     windowBloomStrength: { value: 0 },
   }
-  readonly #finish = this.#mine.keep(new FullScreenQuad(this.#mine.keep(createScreenMaterial(edges, this.#uniforms))))
+  readonly #finish = this.#disposables.keep(
+    new FullScreenQuad(this.#disposables.keep(createScreenMaterial(edges, this.#uniforms))),
+  )
 
   constructor(
     readonly renderer: WebGLRenderer,
     readonly params: MenuParams,
   ) {}
 
-  /** To the renderer's size. */
+  /** Fits the picture to the size of the renderer. */
   fit(): void {
     const { x: width, y: height } = this.renderer.getDrawingBufferSize(this.#size)
     this.#target.setSize(width, height)
@@ -76,6 +79,6 @@ export class MenuPicture {
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 }

@@ -4,37 +4,39 @@ import { Belongings } from '@/core/Belongings'
 import { createScreenMaterial } from '@/render/screenMaterial'
 import blur from './blur.frag.glsl?raw'
 
-/** Who has windows. */
+/** A city with lit windows. */
 interface City {
-  /** While it is on, the city shows its lit windows and nothing else. */
+  /** Switches to a picture of nothing but the light of lit windows, or back. */
   glowOnly(isOn: boolean): void
 }
 
 /** The glow around lit windows: half as large as the picture, and blurred. */
 export class WindowGlow {
-  /** Without one nothing glows. */
+  /** The city whose windows glow. Null: there is no glow. */
   city: City | null = null
-  readonly #mine = new Belongings()
-  readonly #first = this.#mine.keep(new WebGLRenderTarget(1, 1, { type: HalfFloatType }))
-  readonly #second = this.#mine.keep(new WebGLRenderTarget(1, 1, { type: HalfFloatType, depthBuffer: false }))
+  readonly #disposables = new Belongings()
+  readonly #first = this.#disposables.keep(new WebGLRenderTarget(1, 1, { type: HalfFloatType }))
+  readonly #second = this.#disposables.keep(new WebGLRenderTarget(1, 1, { type: HalfFloatType, depthBuffer: false }))
   readonly texture = this.#first.texture
   readonly #uniforms = {
     tDiffuse: { value: null as Texture | null },
-    /** From one sample to the next. */
+    /** Step from one sample of the blur to the next, in texture coordinates. */
     stride: { value: new Vector2() },
   }
-  readonly #blur = this.#mine.keep(new FullScreenQuad(this.#mine.keep(createScreenMaterial(blur, this.#uniforms))))
+  readonly #blur = this.#disposables.keep(
+    new FullScreenQuad(this.#disposables.keep(createScreenMaterial(blur, this.#uniforms))),
+  )
 
   /** `rounds`: how often it is blurred, each time both ways. */
   constructor(readonly rounds: number) {}
 
-  /** The picture's, in drawn pixels. */
+  /** Sets the size of the picture around which the glow is laid, in drawn pixels. */
   setSize(width: number, height: number): void {
     for (const target of [this.#first, this.#second])
       target.setSize(Math.max(1, Math.floor(width / 2)), Math.max(1, Math.floor(height / 2)))
   }
 
-  /** `radius`: texels of its own from one sample of the blur to the next. */
+  /** Draws the glow. `radius`: distance between two samples of the blur, in texels of the glow's texture. */
   draw(renderer: WebGLRenderer, radius: number, drawCity: (target: WebGLRenderTarget) => void): void {
     if (!this.city) return
     this.city.glowOnly(true)
@@ -58,6 +60,6 @@ export class WindowGlow {
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 }

@@ -17,8 +17,8 @@ void main() {
   vec4 color = texture2D(tDiffuse, vUv);
   float away = distanceAt(vUv);
 
-  // The farther, the sharper: roofs of the city stand out, the boards near by hardly change. The sky has no edges, and
-  // a cloud before a tower, being bright, stays a cloud.
+  // Edges are brightened, the more the farther away they are: roofs of the city stand out, boards close by hardly
+  // change. The sky has no edges. Bright pixels stay as they are, so that no tower shows through a cloud before it.
   if (texture2D(tDepth, vUv).x < 0.9999) {
     vec2 x = vec2(texelSize.x, 0.0);
     vec2 y = vec2(0.0, texelSize.y);
@@ -27,7 +27,7 @@ void main() {
     color.rgb *= 1.0 + 0.5 * edge * (1.0 - smoothstep(0.3, 0.6, color.g));
   }
 
-  // No window shines through a board.
+  // The glow is only added in the distance, so that no window shines through a board.
   color.rgb += texture2D(tWindowBloom, vUv).rgb * windowBloomStrength * smoothstep(8.0, 15.0, away);
   gl_FragColor = color;
 }

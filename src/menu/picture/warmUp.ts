@@ -2,12 +2,12 @@ import { type Camera, type Material, type Mesh, type Scene, type WebGLRenderer, 
 import { isMesh } from '@/core/threeKinds'
 import type { Turn } from '../scenery'
 
-/** Of what is being drawn alone. */
+/** Layer of the mesh that is drawn alone. */
 const LAYER = 1
 
 /**
- * Draws each material once where nobody sees it: one after the other, shaders and textures come onto the graphics card, and
- * the first picture doesn't wait for all of them together. Lights must shine on all layers.
+ * Draws each material once out of sight, one after the other. So shaders and textures are on the graphics card before
+ * the first picture, which would otherwise have to wait for all of them at once. Lights must shine on all layers.
  */
 export async function warmUp(renderer: WebGLRenderer, scene: Scene, camera: Camera, turn: Turn): Promise<void> {
   const first = new Map<Material, Mesh>()

@@ -5,11 +5,11 @@ import vertexShader from './glow.vert.glsl?raw'
 interface GlowUniforms {
   readonly glowColor: IUniform<Color>
   readonly opacity: IUniform<number>
-  /** The larger, the closer to its middle it keeps. */
+  /** How fast the light fades from its middle. Larger values make it smaller. */
   readonly falloff: IUniform<number>
 }
 
-/** Makes a soft, round light of a square. */
+/** Makes a material that shows a square as a soft, round light. */
 export const createGlowMaterial = (uniforms: GlowUniforms): ShaderMaterial =>
   new ShaderMaterial({
     uniforms: { ...uniforms },

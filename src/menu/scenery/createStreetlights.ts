@@ -8,8 +8,8 @@ import { createGlowMaterial } from './createGlowMaterial'
 /** Soft lights that wander from left to right between the posts and the city, and fade at both ends. */
 export function createStreetlights(params: MenuParams, eye: Vector3): Scenery {
   const object = new Group()
-  const mine = new Belongings()
-  const square = mine.keep(new PlaneGeometry())
+  const disposables = new Belongings()
+  const square = disposables.keep(new PlaneGeometry())
   const glowColor = { value: new Color() }
   let lights: {
     mesh: Mesh<PlaneGeometry, ShaderMaterial>
@@ -36,7 +36,7 @@ export function createStreetlights(params: MenuParams, eye: Vector3): Scenery {
     })
   }
   refresh()
-  mine.onDispose(() => {
+  disposables.onDispose(() => {
     for (const { mesh } of lights) mesh.material.dispose()
   })
 
@@ -56,6 +56,6 @@ export function createStreetlights(params: MenuParams, eye: Vector3): Scenery {
       }
     },
     refresh,
-    dispose: () => mine.dispose(),
+    dispose: () => disposables.dispose(),
   }
 }

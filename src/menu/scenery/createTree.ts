@@ -6,9 +6,9 @@ import type { Scenery } from '../scenery'
 import fragmentShader from './tree.frag.glsl?raw'
 import vertexShader from './tree.vert.glsl?raw'
 
-/** Almost black against the sky. Its foot stands, its crown sways. */
+/** Makes an almost black tree in front of the sky, whose crown sways in the wind. */
 export function createTree(model: Object3D, params: MenuParams): Scenery {
-  const mine = new Belongings()
+  const disposables = new Belongings()
   const shared = {
     time: { value: 0 },
     windSpeed: { value: 0 },
@@ -19,9 +19,9 @@ export function createTree(model: Object3D, params: MenuParams): Scenery {
     if (!isMesh(mesh)) return
     const { map } = mesh.material as MeshStandardMaterial
     const uniforms = { ...shared, map: { value: map as Texture | null }, hasMap: { value: map !== null } }
-    mesh.material = mine.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader, side: DoubleSide }))
-    mine.keep(mesh.geometry)
-    if (map) mine.keep(map)
+    mesh.material = disposables.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader, side: DoubleSide }))
+    disposables.keep(mesh.geometry)
+    if (map) disposables.keep(map)
   })
 
   function refresh(): void {
@@ -40,6 +40,6 @@ export function createTree(model: Object3D, params: MenuParams): Scenery {
       shared.time.value = time
     },
     refresh,
-    dispose: () => mine.dispose(),
+    dispose: () => disposables.dispose(),
   }
 }

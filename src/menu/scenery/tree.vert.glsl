@@ -4,7 +4,7 @@ uniform float windStrength;
 
 varying vec2 vUv;
 
-// Two waves go through the crown. Below the first tenth of ten units hardly anything moves.
+// Two waves sway the tree. The higher a vertex is, the more it moves, up to a height of 10 units.
 void main() {
   float looseness = max(clamp(0.1 * position.y, 0.0, 1.0), 0.5 * uv.y);
   float phase = 0.05 * (position.x + position.z);

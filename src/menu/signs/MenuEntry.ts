@@ -1,19 +1,19 @@
-/** What the start menu offers, as the title scene shows it: a board on one of two posts. */
+/** An entry of the start menu, which the title scene shows as a board on one of two posts. */
 export interface MenuEntry {
   readonly name: string
-  /** As it is read, in the player's language. */
+  /** Text on the board, in the player's language. */
   readonly text: string
-  /** Without it a click on the board only gets a coo. */
+  /** Whether the entry can be chosen. Otherwise a click on its board only plays a coo. */
   readonly isActive: boolean
   readonly board: Board
 }
 
 export interface Board {
-  /** The smaller one behind. Its boards are plain, and all hang the same way. */
+  /** Whether the board hangs on the second, smaller post. Boards there are plain, and all point the same way. */
   readonly isOnSecondPost?: boolean
-  /** On the first post: where its arm sets out to. */
+  /** Side to which the arm of a board on the first post points before it is turned by its angle. */
   readonly direction?: 'right' | 'left'
-  /** It has a point. */
+  /** Whether the board has a pointed end. */
   readonly arrow?: boolean
   readonly scale?: number
   readonly armExtra?: number
@@ -22,8 +22,8 @@ export interface Board {
 
 export interface BoardIcon {
   readonly src: string
-  /** Of the board's height. */
+  /** Height of the icon, as a share of the board's height. */
   readonly height: number
-  /** What a click on just the icon does. */
+  /** Action of a click on the icon alone. */
   readonly action?: string
 }

@@ -19,15 +19,16 @@ import type { SignStyle } from './signStyle'
 export interface SignRecord {
   readonly name: string
   readonly text: string
-  /** It has a point at its far end. */
+  /** Whether the board has a pointed end. */
   readonly arrow?: boolean
-  /** Of the arm on the post. */
+  /** Height of the arm on the post. */
   readonly height: number
-  /** Whether the arm sets out to the viewer's right or left, and how far it is then turned around the post. */
+  /** Side of the viewer to which the arm points before it is turned by `angle`. */
   readonly direction?: 'right' | 'left'
+  /** Turn of the arm around the post. */
   readonly angle?: number
   readonly scale?: number
-  /** Adds to the length of its arm. */
+  /** Extra length of the arm. */
   readonly armExtra?: number
 }
 
@@ -37,9 +38,9 @@ interface Sign {
   readonly arm: Group
   readonly board: Group
   readonly swayPhase: number
-  /** From the post to the middle of the board at rest. */
+  /** Distance from the post to the middle of the board at its normal size. */
   readonly distance: number
-  /** From there to the end of the arm. */
+  /** Distance from the middle of the board to the end of its arm. */
   readonly innerEdge: number
   scale: number
   targetScale: number
@@ -47,40 +48,45 @@ interface Sign {
 
 const DARK_METAL = 0x2a2a2a
 const POST_RADIUS = 0.06
-/** How much of the post stands below its origin, and how far it then goes on into the ground, wherever that is. */
+/** Length of the post below its origin. */
 const FOOT = 1.2
+/** Extra length at the foot of the post, so that its end is never seen. */
 const BURIED = 4
 const ARM = { length: 0.15, thickness: 0.04 }
 const BEVEL = 0.005
-/** From a board to the face on it. */
+/** Gap between a board and the painted face on it. */
 const FACE_GAP = 0.002
 const HOVERED_SCALE = 1.08
 
-/** A post with boards that sway in the wind, and grow when somebody means them. */
+/** A post with boards that sway in the wind, and grow while the player points at them or has them in focus. */
 export class SignPost {
   readonly group = new Group()
   readonly signs: Sign[] = []
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   readonly #metal: MeshStandardMaterial
   readonly #wood: MeshStandardMaterial
   #time = 0
 
-  /** `viewRight`: the viewer's right hand. Boards of a post that is seen from behind are written on their backs. */
+  /**
+   * `viewRight`: the direction to the viewer's right. `isSeenFromBehind`: the boards have their faces on their backs.
+   */
   constructor(
     readonly style: SignStyle,
     readonly viewRight: Vector3,
     readonly isSeenFromBehind = false,
   ) {
     const { postHeight, postMetalness, postRoughness, signBorderMetalness, signBorderRoughness } = style
-    const paint = this.#mine.keep(
+    const paint = this.#disposables.keep(
       new MeshStandardMaterial({ color: DARK_METAL, metalness: postMetalness, roughness: postRoughness }),
     )
-    const pole = this.#mine.keep(new CylinderGeometry(POST_RADIUS, POST_RADIUS, postHeight + BURIED, 16))
+    const pole = this.#disposables.keep(new CylinderGeometry(POST_RADIUS, POST_RADIUS, postHeight + BURIED, 16))
     const post = new Mesh(pole, paint)
     post.position.y = (postHeight - BURIED) / 2 - FOOT
     this.group.add(post)
-    this.#metal = this.#mine.keep(new MeshStandardMaterial({ color: DARK_METAL, metalness: 0.9, roughness: 0.3 }))
-    this.#wood = this.#mine.keep(
+    this.#metal = this.#disposables.keep(
+      new MeshStandardMaterial({ color: DARK_METAL, metalness: 0.9, roughness: 0.3 }),
+    )
+    this.#wood = this.#disposables.keep(
       new MeshStandardMaterial({ color: 0x1a1a1a, metalness: signBorderMetalness, roughness: signBorderRoughness }),
     )
   }
@@ -92,7 +98,9 @@ export class SignPost {
     arm.position.y = record.height
     arm.rotation.y = yawOf(record, this.viewRight)
     arm.scale.setScalar(record.scale ?? 1)
-    const beam = this.#mine.keep(new BoxGeometry(length, ARM.thickness, ARM.thickness).translate(length / 2, 0, 0))
+    const beam = this.#disposables.keep(
+      new BoxGeometry(length, ARM.thickness, ARM.thickness).translate(length / 2, 0, 0),
+    )
     arm.add(new Mesh(beam, this.#metal))
 
     const innerEdge = face.width / 2 + style.borderWidth
@@ -106,12 +114,12 @@ export class SignPost {
     this.signs.push({ name, icon: face.icon, arm, board, swayPhase, distance, innerEdge, scale: 1, targetScale: 1 })
   }
 
-  /** Of the sign that has this name; all others go back to rest. */
+  /** Lets the sign with this name grow, and all others return to their normal size. */
   setHoveredSign(name: string | null): void {
     for (const sign of this.signs) sign.targetScale = sign.name === name ? HOVERED_SCALE : 1
   }
 
-  /** Radians, and radians a second. */
+  /** Moves the signs by one frame. `swayAmount` is radians, `swaySpeed` radians per second. */
   update(dt: number, { swaySpeed, swayAmount }: { swaySpeed: number; swayAmount: number }): void {
     this.#time += dt
     for (const sign of this.signs) {
@@ -123,11 +131,11 @@ export class SignPost {
       sign.scale += (targetScale - sign.scale) * (1 - Math.exp(-12 * dt))
       if (Math.abs(targetScale - sign.scale) < 0.001) sign.scale = targetScale
       board.scale.setScalar(sign.scale)
-      board.position.x = distance + (sign.scale - 1) * innerEdge // it grows outward, and stays on its arm
+      board.position.x = distance + (sign.scale - 1) * innerEdge // the board grows outwards and stays on its arm
     }
   }
 
-  /** The sign at a place that a ray has hit, and whether that place is its icon. */
+  /** The sign that a ray has hit, and whether it has hit the icon. */
   signAt({ object, uv }: Intersection): { name: string; isIcon: boolean } | null {
     const sign = this.signs.find(({ board }) => board === object.parent)
     if (!sign) return null
@@ -138,7 +146,7 @@ export class SignPost {
 
   dispose(): void {
     this.group.removeFromParent()
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
   #createBoard({ texture, width, point }: Face): Group {
@@ -152,14 +160,14 @@ export class SignPost {
       bevelSize: BEVEL,
       bevelSegments: 2,
     })
-    const wood = new Mesh(this.#mine.keep(solid.translate(0, 0, -signDepth)), this.#wood)
+    const wood = new Mesh(this.#disposables.keep(solid.translate(0, 0, -signDepth)), this.#wood)
 
     const radius = Math.max(0, cornerRadius - rim)
     const sheet = point
       ? stretchUv(new ShapeGeometry(createArrowShape(width, height, radius, point)))
       : new PlaneGeometry(width, height)
     const paper = new MeshStandardMaterial({
-      map: this.#mine.keep(texture),
+      map: this.#disposables.keep(texture),
       metalness: style.signMetalness,
       roughness: style.signRoughness,
       emissive: 'white',
@@ -170,7 +178,7 @@ export class SignPost {
       polygonOffsetFactor: -1,
       polygonOffsetUnits: -1,
     })
-    const face = new Mesh(this.#mine.keep(sheet), this.#mine.keep(paper))
+    const face = new Mesh(this.#disposables.keep(sheet), this.#disposables.keep(paper))
     face.position.z = BEVEL + FACE_GAP
     if (this.isSeenFromBehind) {
       face.position.z = -signDepth - BEVEL - FACE_GAP
@@ -181,8 +189,8 @@ export class SignPost {
 }
 
 /**
- * Where an arm points to, as a turn around the post. Arms that would reach over to the far left come back in the mirror:
- * so every board hangs on the right of its post, with its front to the viewer.
+ * Turn of an arm around its post. An arm that would point to the viewer's left is mirrored, so that every board hangs
+ * on the right of its post and shows the viewer its front.
  */
 export function yawOf({ direction, angle = 0 }: Pick<SignRecord, 'direction' | 'angle'>, { x, z }: Vector3): number {
   const side = (direction === 'left' ? -1 : 1) / Math.hypot(x, z)

@@ -8,14 +8,14 @@ import { type Icon, paintFace } from './paintFace'
 import { SignPost } from './SignPost'
 import { mainStyle, secondaryStyle } from './signStyle'
 
-/** What somebody points at. */
+/** The board that the player points at. */
 export interface Pointed {
   readonly name: string
-  /** What a click does there. Null: it only gets a coo. */
+  /** Action of a click there. Null: the click only plays a coo. */
   readonly action: string | null
 }
 
-/** The two posts that are the start menu. */
+/** The two posts whose boards are the start menu. */
 export class Signposts implements Scenery {
   readonly object = new Group()
   readonly #params: MenuParams
@@ -25,7 +25,7 @@ export class Signposts implements Scenery {
   #entries: readonly MenuEntry[] = []
   #hovered: string | null = null
   #isPortrait = false
-  /** Counts how often the posts were written: only the newest ones are put up. */
+  /** Number of the latest call of `write`. Results of earlier calls are not shown. */
   #edition = 0
 
   constructor(params: MenuParams, camera: Camera, turn: Turn) {
@@ -34,13 +34,14 @@ export class Signposts implements Scenery {
     this.#turn = turn
   }
 
-  /** The old posts stand until the new ones are there. */
+  /** Makes posts with boards for these entries. The old posts stay until the new ones are ready. */
   async write(entries: readonly MenuEntry[]): Promise<void> {
     const edition = ++this.#edition
     const params = this.#params
     const [mainLook, secondLook] = [mainStyle(params), secondaryStyle(params)]
     const letters = entries.map(({ text }) => text).join('')
-    await document.fonts.load(mainLook.font, letters).catch(() => {}) // the next family in the list serves too
+    // If the font can't be loaded, the next family of its list is used.
+    await document.fonts.load(mainLook.font, letters).catch(() => {})
 
     const viewRight = this.#camera.getWorldDirection(new Vector3()).cross(this.#camera.up)
     const [main, second] = [new SignPost(mainLook, viewRight), new SignPost(secondLook, viewRight, true)]
@@ -56,7 +57,7 @@ export class Signposts implements Scenery {
         post.addSign(record, face)
       }
     }
-    if (edition !== this.#edition) return // nothing of them has been drawn yet
+    if (edition !== this.#edition) return // the new posts were never drawn, so there is nothing to dispose of
     this.dispose()
     this.#posts = [main, second]
     this.#entries = entries
@@ -78,7 +79,7 @@ export class Signposts implements Scenery {
     second.scale.setScalar(params.secondaryPoleScale)
   }
 
-  /** The board of this entry grows, all others go back to rest. */
+  /** Lets the board of this entry grow, and all others return to their normal size. */
   hover(name: string | null): void {
     this.#hovered = name
     for (const post of this.#posts) post.setHoveredSign(name)

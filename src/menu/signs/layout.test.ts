@@ -14,7 +14,7 @@ const entries = [
   entry('credits', { isOnSecondPost: true }),
 ]
 
-test('boards hang at equal distances; whoever moves up takes height and angle of the place', () => {
+test('boards hang at equal distances, and one that moves up takes height and angle of its new place', () => {
   const places = (names: typeof entries) =>
     layOutMainPost(names, MENU_PARAMS).map(({ name, height, angle }) => [name, Number(height.toFixed(2)), angle])
   expect(places(entries).slice(3)).toEqual([

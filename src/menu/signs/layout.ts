@@ -2,10 +2,13 @@ import type { MenuParams } from '../params'
 import type { MenuEntry } from './MenuEntry'
 import type { SignRecord } from './SignPost'
 
-/** For developers: how single boards of the first post differ from what their entries say. */
+/** Parameters with which developers change single boards of the first post. They override those of the entries. */
 export type SignTuning = Partial<Record<`sign${number}${'Angle' | 'Scale' | 'ArmExtra'}`, number>>
 
-/** From the top, at equal distances. The angle belongs to the place: whoever moves up points where the other did. */
+/**
+ * The boards of the first post, from the top at equal distances. An angle belongs to the place: a board that moves up
+ * points where the one before it did.
+ */
 export function layOutMainPost(entries: readonly MenuEntry[], params: MenuParams & SignTuning): SignRecord[] {
   return entries
     .filter(({ board }) => !board.isOnSecondPost)

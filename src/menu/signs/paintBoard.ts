@@ -1,12 +1,12 @@
 import { traceArrowPath } from './signShapes'
 import type { SignStyle } from './signStyle'
 
-/** Boards are painted in these. */
+/** Pixels in which boards are painted, per unit of the scene. */
 export const PIXELS_PER_UNIT = 512
-/** The canvas has so many more. */
+/** Resolution of the canvas: how many of its pixels, in each direction, make one pixel of a board's measures. */
 export const FINENESS = 2
 const GRAIN_SIZE = 128
-/** Widths of the rim and of the line at its inner edge: pixels on a board one unit long, more on longer ones. */
+/** Widths of the rim and of the line at its inner edge: pixels on a board of length 1, in proportion on others. */
 const [MARGIN, LINE] = [13, 3]
 
 export interface BoardStyle
@@ -28,12 +28,12 @@ export interface BoardStyle
   readonly signInnerBorderColor?: string
 }
 
-/** Numbers of the face in pixels. */
+/** Outline of a board's face. Lengths are pixels. */
 export interface Frame {
   readonly width: number
   readonly height: number
   readonly point: number
-  /** Otherwise to the right. */
+  /** Whether the point is on the left. Otherwise it is on the right. */
   readonly pointsLeft?: boolean
   readonly radius: number
 }
@@ -48,8 +48,8 @@ export const openCanvas = (width: number, height: number): Context => {
 }
 
 /**
- * An empty board, to be written on. Nothing gets beyond its outline. `innerFrame` is that of the line inside it, whose left
- * and upper edge lie so many pixels further in.
+ * Paints an empty board. Whatever is drawn on it afterwards is clipped to its outline. `innerFrame` returns the frame
+ * of the line that runs along the rim, whose left and upper edge lie `inset` pixels further in.
  */
 export function paintBoard(frame: Frame, style: BoardStyle, innerFrame = shrink): Context {
   const { width, height, point } = frame
@@ -64,7 +64,7 @@ export function paintBoard(frame: Frame, style: BoardStyle, innerFrame = shrink)
   return context
 }
 
-/** Its point becomes shorter by as much as its height, so the margin is wider there. */
+/** The frame of a line `inset` pixels inside a board. Its point is also shorter, so the margin is wider there. */
 function shrink(frame: Frame, inset: number): Frame {
   const { width, height, point, radius } = frame
   return {
@@ -76,7 +76,7 @@ function shrink(frame: Frame, inset: number): Frame {
   }
 }
 
-/** The outline of `frame`, or that of `inner`, which lies `inset` pixels further in. */
+/** Adds an outline to the path: that of `frame`, or that of `inner`, which lies `inset` pixels further in. */
 function trace(context: Context, frame: Frame, inner = frame, inset = 0): void {
   context.save()
   if (frame.pointsLeft) context.transform(-1, 0, 0, 1, frame.width + frame.point, 0)
@@ -103,7 +103,7 @@ function fillGround(context: Context, { width, height, point }: Frame, style: Bo
   context.globalAlpha = 1
 }
 
-/** A tinted rim, and a line at its inner edge. */
+/** Draws a tinted rim, and a line at its inner edge. */
 function drawMargin(context: Context, frame: Frame, inner: Frame, inset: number, style: BoardStyle): void {
   context.beginPath()
   trace(context, frame)
@@ -120,7 +120,7 @@ function drawMargin(context: Context, frame: Frame, inner: Frame, inset: number,
   context.globalAlpha = 1
 }
 
-/** Years outside: grain, darker edges, and scratches that are the same on boards of the same size. */
+/** Makes a board look weathered, with grain, darker edges, and scratches that are the same on boards of one size. */
 export function weather(context: Context, { width, height, point }: Frame, style: BoardStyle): void {
   const whole = width + point
   context.globalCompositeOperation = 'overlay'
@@ -167,7 +167,7 @@ function grain(): HTMLCanvasElement {
   return context.canvas
 }
 
-/** A number in [0, 1) that belongs to x. */
+/** A seemingly random number in [0, 1), always the same one for the same x. */
 function scatter(x: number): number {
   const value = 43758.5453 * Math.sin(127.1 * x)
   return value - Math.floor(value)

@@ -2,34 +2,35 @@ import { CanvasTexture, SRGBColorSpace } from 'three'
 import { FINENESS, openCanvas, PIXELS_PER_UNIT, paintBoard, weather } from './paintBoard'
 import type { SignStyle } from './signStyle'
 
-/** What stands on a board. */
+/** Text and icon on a board. */
 export interface Inscription {
   readonly text: string
   readonly icon?: Icon
-  /** It has a point on the right. */
+  /** Whether the board has a point on the right. */
   readonly arrow?: boolean
 }
 
-/** Only its outline counts: it has the colour of the text. */
+/** An icon on a board. Only its silhouette is drawn, in the colour of the text. */
 export interface Icon {
   readonly image: HTMLImageElement
-  /** Of the board's height. */
+  /** Height of the icon, as a share of the board's height. */
   readonly height: number
 }
 
 export interface Face {
   readonly texture: CanvasTexture
-  /** Without the point. Units of the scene. */
+  /** Width without the point, in units of the scene. */
   readonly width: number
+  /** Length of the point, in units of the scene. */
   readonly point: number
-  /** Where the icon begins and ends: shares of the width. */
+  /** Where the icon begins and ends, as shares of the width. */
   readonly icon: readonly [from: number, to: number] | null
 }
 
 const ICON_GAP = 20
 const LEAST_WIDTH = 0.5
 
-/** A board's face, as long as its word, printed and weathered. The font must be there. */
+/** Paints the weathered face of a board, which is as long as its text needs. The font must have been loaded. */
 export function paintFace({ text, icon, arrow }: Inscription, style: SignStyle): Face {
   const ruler = openCanvas(1, 1)
   ruler.font = style.font

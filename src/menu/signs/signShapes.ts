@@ -1,6 +1,6 @@
 import { type BufferGeometry, Shape } from 'three'
 
-/** Around the origin. */
+/** A rectangle with rounded corners around the origin. */
 export function createRoundedRectShape(width: number, height: number, radius: number): Shape {
   const [x, y] = [width / 2, height / 2]
   return new Shape()
@@ -15,7 +15,9 @@ export function createRoundedRectShape(width: number, height: number, radius: nu
     .quadraticCurveTo(-x, -y, radius - x, -y)
 }
 
-/** The same with a point on the right, which reaches `depth` beyond the width. */
+/**
+ * A board around the origin with rounded corners on the left, and a point on the right that adds `depth` to the width.
+ */
 export function createArrowShape(width: number, height: number, radius: number, depth: number): Shape {
   const [x, y] = [width / 2, height / 2]
   return new Shape()
@@ -29,7 +31,10 @@ export function createArrowShape(width: number, height: number, radius: number, 
     .quadraticCurveTo(-x, -y, radius - x, -y)
 }
 
-/** The arrow on a canvas, from its top left corner. Neither begins a path nor fills it. */
+/**
+ * Adds a board with a point to the path of a canvas, its top left corner at the origin. Does not begin or fill the
+ * path.
+ */
 export function traceArrowPath(
   context: CanvasPath,
   width: number,
@@ -48,7 +53,7 @@ export function traceArrowPath(
   context.closePath()
 }
 
-/** A texture covers the whole outline. */
+/** Sets the texture coordinates of a flat shape so that a texture covers all of it. */
 export function stretchUv(geometry: BufferGeometry): BufferGeometry {
   geometry.computeBoundingBox()
   const { position, uv } = geometry.attributes

@@ -20,7 +20,7 @@ export interface SignStyle {
   signDepth: number
   cornerRadius: number
   borderWidth: number
-  /** Adds to the length of every arm. */
+  /** Extra length of every arm. */
   armOffset: number
   poleDistanceOffset: number
   signGradientEnabled: boolean
@@ -47,7 +47,7 @@ export function mainStyle(params: MenuParams): SignStyle {
   }
 }
 
-/** The smaller post is lighter and less worn, so that it can be read. */
+/** Style of the smaller post. Its boards are lighter and less worn, so that they can be read. */
 export function secondaryStyle(params: MenuParams): SignStyle {
   return {
     ...mainStyle(params),

@@ -1,14 +1,14 @@
 import { Color } from 'three'
 import { screenColor } from './screenColor'
 
-/** Of what is left of the way, for each sixtieth of a second. */
+/** Share of the remaining way that the colour moves in a sixtieth of a second. */
 const SPEED = 0.003
-/** So near to its aim the colour looks for another one. */
+/** Distance to its target at which the colour chooses another target. */
 const ARRIVED = 0.01
 
 /** A colour that wanders from one tone to the next, so slowly that nobody sees it move. */
 export class SkyDrift {
-  /** As the screen shows it: the tones are so dark that their linear values hardly differ. */
+  /** The present colour in sRGB values: linear values of such dark tones would hardly differ. */
   readonly color = new Color()
   readonly #target = new Color()
   #tones: readonly string[] = []

@@ -10,13 +10,15 @@ import fragmentShader from './sky.frag.glsl?raw'
 import { drawSkySwirls, drawStars, drawSun } from './skyPainter'
 
 export interface Sky extends Scenery {
-  /** In pixels. Sun and stars are painted anew, so that they stay round. */
+  /** Fits the sky to a size in pixels. Sun and stars are painted anew, so that they stay round. */
   fit(width: number, height: number): void
 }
 
-/** Behind everything: three colours, of which the lowest drifts, and over them what is painted into the sky. */
+/**
+ * Makes the sky behind everything: a gradient of three colours, of which the lowest drifts, with sun and stars on it.
+ */
 export function createSky(params: MenuParams): Sky {
-  const mine = new Belongings()
+  const disposables = new Belongings()
   const canvas = document.createElement('canvas')
   const drift = new SkyDrift()
   const uniforms = {
@@ -25,7 +27,7 @@ export function createSky(params: MenuParams): Sky {
     bottomColor: { value: drift.color },
     painting: { value: null as CanvasTexture | null },
   }
-  const material = mine.keep(
+  const material = disposables.keep(
     new ShaderMaterial({
       uniforms,
       vertexShader,
@@ -35,10 +37,10 @@ export function createSky(params: MenuParams): Sky {
       depthWrite: false,
     }),
   )
-  const object = new Mesh(mine.keep(new PlaneGeometry(2, 2)), material)
+  const object = new Mesh(disposables.keep(new PlaneGeometry(2, 2)), material)
   object.frustumCulled = false
   object.renderOrder = -100
-  mine.onDispose(() => uniforms.painting.value?.dispose())
+  disposables.onDispose(() => uniforms.painting.value?.dispose())
 
   function paint(): void {
     const context = canvas.getContext('2d') as CanvasRenderingContext2D
@@ -47,7 +49,7 @@ export function createSky(params: MenuParams): Sky {
     if (params.showSkySwirls) drawSkySwirls(context, width, height, params)
     if (params.showStars) drawStars(context, width, height, params)
     if (params.showSun) drawSun(context, width, height, params)
-    uniforms.painting.value?.dispose() // a texture keeps its first size
+    uniforms.painting.value?.dispose() // a new texture is needed, because the size of one can't change
     uniforms.painting.value = new CanvasTexture(canvas)
     uniforms.painting.value.premultiplyAlpha = true
     uniforms.painting.value.generateMipmaps = false
@@ -72,6 +74,6 @@ export function createSky(params: MenuParams): Sky {
       mix()
       paint()
     },
-    dispose: () => mine.dispose(),
+    dispose: () => disposables.dispose(),
   }
 }

@@ -1,4 +1,4 @@
 import type { Color } from 'three'
 
-/** For shaders that mix colours as a painter does: by the numbers that stand in their texts, not in linear light. */
+/** Sets a colour to the sRGB values of its CSS text instead of linear ones, for shaders that mix colours in sRGB. */
 export const screenColor = (color: Color, text: string): Color => color.set(text).convertLinearToSRGB()

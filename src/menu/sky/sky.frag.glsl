@@ -1,7 +1,7 @@
 #include <common>
 #include <dithering_pars_fragment>
 
-// Numbers of the colours' texts, not yet linear.
+// Colours in sRGB values, which are mixed before they are converted to linear ones.
 uniform vec3 topColor;
 uniform vec3 midColor;
 uniform vec3 bottomColor;

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { SkyDrift } from './SkyDrift'
 import { bandOffset, catmullRomSpline, hexToRgb } from './skyPainter'
 
-test('the lower edge of the sky wanders between its tones, however long nobody looked', () => {
+test('the lower edge of the sky wanders between its tones, even after a pause of an hour', () => {
   const drift = new SkyDrift()
   drift.begin('#474c62', ['#3d424f'])
   drift.step(1 / 60)
@@ -23,7 +23,7 @@ test('a curve goes through its values', () => {
   expect([0, 1 / 3, 2 / 3, 1].map((t) => Number(curve(t).toFixed(5)))).toEqual([3, 1, 4, 1])
 })
 
-test('only six digits are a colour', () => {
+test('only six hexadecimal digits are read as a colour', () => {
   expect(hexToRgb('A0ff10')).toEqual({ r: 160, g: 255, b: 16 })
   expect(hexToRgb('#fff')).toEqual({ r: 200, g: 160, b: 120 })
 })

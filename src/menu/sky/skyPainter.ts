@@ -13,7 +13,7 @@ export function hexToRgb(text: string): { r: number; g: number; b: number } {
   return { r: value >> 16, g: (value >> 8) & 255, b: value & 255 }
 }
 
-/** `#ffffff` at 0.5: `rgba(255,255,255,0.5)` */
+/** CSS text of a colour with an opacity: `#ffffff` and 0.5 give `rgba(255,255,255,0.5)`. */
 export function withAlpha(color: string, alpha: number): string {
   const { r, g, b } = hexToRgb(color)
   return `rgba(${r},${g},${b},${alpha})`
@@ -41,7 +41,7 @@ export function catmullRomSpline(values: readonly number[]): (t: number) => numb
 export const smoothNoise = (random: Random, count: number, amplitude: number) =>
   catmullRomSpline(Array.from({ length: count }, () => (2 * random() - 1) * amplitude))
 
-/** From top to bottom. */
+/** Fills the canvas with a gradient from top to bottom. */
 export function drawGradient(context: Context, width: number, height: number, colors: readonly string[]): void {
   const gradient = context.createLinearGradient(0, 0, 0, height)
   for (const [i, color] of colors.entries()) gradient.addColorStop(i / (colors.length - 1), color)
@@ -68,7 +68,7 @@ function fillDisc(context: Context, x: number, y: number, radius: number, color:
   context.fill()
 }
 
-/** The same stars at every start. */
+/** Draws stars, always the same ones for the same seed. */
 export function drawStars(context: Context, width: number, height: number, look: Look<'star'>): void {
   const random = parkMiller(look.starSeed)
   const lowness = 1 / (1 + 3 * Math.max(0, look.starConcentration))
@@ -96,14 +96,14 @@ export function drawStars(context: Context, width: number, height: number, look:
   context.restore()
 }
 
-/** Paints three soft glows, and tells along which line bands of colour run over them. */
+/** Paints three soft glows. Returns the line along which bands of colour run over them, and the paint of the bands. */
 export function beginSwirls(context: Context, width: number, height: number, look: Look<'swirl'>, random: Random) {
   const { swirlOpacity: opacity, swirlScale: scale } = look
   const colors = [look.swirlColor1, look.swirlColor2, look.swirlColor3]
   const angle = (look.swirlAngle * Math.PI) / 180
   const [along, across] = [Math.cos(angle), Math.sin(angle)]
   const reach = 0.65 * Math.hypot(width, height)
-  /** A point on the canvas: so far along the line, so far beside it. */
+  /** A point on the canvas, given by its distances along the line and beside it. */
   const at = (far: number, beside: number): Point => [
     width * look.swirlCenterX + along * far - across * beside,
     height * look.swirlCenterY + across * far + along * beside,
@@ -117,7 +117,7 @@ export function beginSwirls(context: Context, width: number, height: number, loo
     ])
     context.fillRect(0, 0, width, height)
   }
-  /** For one band: it changes its colour on the way, and comes from nothing and ends there. */
+  /** Paint of a band, which changes its colour on the way and fades out at both ends. */
   const paintOf = (band: number, alpha: number) => {
     const color = colors[band % 3]
     return withStops(context.createLinearGradient(...at(-reach, 0), ...at(reach, 0)), [
@@ -133,7 +133,7 @@ export function beginSwirls(context: Context, width: number, height: number, loo
 
 const STEPS = 200
 
-/** Soft bands of colour that sway along a common line, over three glows. The same at every start. */
+/** Draws soft bands of colour that sway along a common line, over three glows. The same seed gives the same picture. */
 export function drawSkySwirls(context: Context, width: number, height: number, look: Look<'swirl'>): void {
   const { swirlOpacity: opacity, swirlScale: scale, swirlCount: count } = look
   const random = parkMiller(look.swirlSeed)
@@ -164,7 +164,10 @@ export function drawSkySwirls(context: Context, width: number, height: number, l
   context.restore()
 }
 
-/** In gaps. An odd number has one in the middle; the others lie on both sides of it, those of one side after the other. */
+/**
+ * Distance of a band from the common line, in gaps between two bands. First come the bands on one side, then, if the
+ * number is odd, the one on the line, then those on the other side.
+ */
 export function bandOffset(i: number, count: number): number {
   const half = Math.floor(count / 2)
   if (i < half) return -(i + 1)

@@ -24,7 +24,7 @@ test('pigeons sit in the same places at every start', () => {
   ])
 })
 
-test('a wire hangs lowest in its middle, and has a place for its very end', () => {
+test('a wire hangs lowest in its middle, and has a point at its very end', () => {
   const points = generateCatenaryPoints(new Vector3(0, 5, 0), new Vector3(10, 5, 0), 2)
   expect(pointOnWire(points, 0.5).toArray()).toEqual([5, 3, 0])
   expect(pointOnWire(points, 1).y).toBeCloseTo(5)

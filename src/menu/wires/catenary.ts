@@ -7,14 +7,15 @@ export const SEGMENTS = 48
 type Place = readonly [x: number, y: number, z: number]
 
 export interface Wire {
-  /** From x, y, z of the parameters. */
+  /** Start of the wire, relative to (wiresX, wiresY, wiresZ). */
   readonly from: Place
+  /** End of the wire, relative to (wiresX, wiresY, wiresZ). */
   readonly to: Place
   readonly sag: number
   readonly radius: number
 }
 
-/** Across the sky, one behind the other. */
+/** The wires across the sky, one behind the other. */
 export const WIRES: readonly Wire[] = [
   { from: [-8, 0.5, 0], to: [20, 0, -2], sag: 1, radius: 0.015 },
   { from: [-10, 0, -1], to: [22, -0.5, -3], sag: 1.2, radius: 0.012 },
@@ -30,7 +31,7 @@ export function wireEnds(
   return [new Vector3(...from).add(origin), new Vector3(...to).add(origin)]
 }
 
-/** Points of a wire that hangs through by `dip` in its middle. */
+/** Points of a wire that sags by `dip` in its middle. */
 export function generateCatenaryPoints(start: Vector3, end: Vector3, dip: number, segments = SEGMENTS): Vector3[] {
   return Array.from({ length: segments + 1 }, (_, i) => {
     const point = start.clone().lerp(end, i / segments)
@@ -39,7 +40,7 @@ export function generateCatenaryPoints(start: Vector3, end: Vector3, dip: number
   })
 }
 
-/** Segments by which a wire runs straight on at both ends, which a wide window would show otherwise. */
+/** How far a wire runs straight on beyond its ends, in segments. A wide window would show the ends otherwise. */
 const RUN_ON = 15
 
 export function wireGeometry(points: readonly Vector3[], radius: number): TubeGeometry {
@@ -49,7 +50,7 @@ export function wireGeometry(points: readonly Vector3[], radius: number): TubeGe
   return new TubeGeometry(new CatmullRomCurve3([start, ...points, end]), length + RUN_ON, radius, 8)
 }
 
-/** A place on the wire: 0 is its start, 1 its end. */
+/** A point on the wire. `t`: 0 is its start, 1 its end. */
 export function pointOnWire(points: readonly Vector3[], t: number): Vector3 {
   const at = t * (points.length - 1)
   const before = Math.min(Math.floor(at), points.length - 2)
@@ -64,7 +65,7 @@ export interface Perching {
   readonly perchedPigeonClusterGap: number
 }
 
-/** Where birds sit down, one wire after the other. Most seek company. */
+/** Random places for birds on the wires, which take turns. Most birds sit close together. */
 export function perchingPlaces(how: Perching, wires: number, random: Random): { wire: number; t: number }[] {
   const { perchedPigeonCount: count, perchedPigeonTMin: least, perchedPigeonTMax: most } = how
   const middle = mix(least, most, random())
@@ -79,11 +80,11 @@ export function perchingPlaces(how: Perching, wires: number, random: Random): { 
 export interface PerchedBird {
   readonly perchedPigeonScale: number
   readonly perchedPigeonRotY: number
-  /** From the wire to its middle. */
+  /** Height of the bird's middle above the wire. */
   readonly perchedPigeonOffsetY: number
 }
 
-/** How a bird sits there. */
+/** Position, rotation and size of a bird on a wire. `t`: 0 is the start of the wire, 1 its end. */
 export function perch(bird: PerchedBird, points: readonly Vector3[], t: number, size = 1, lift = 0): Matrix4 {
   const scale = bird.perchedPigeonScale * size
   const { x, y, z } = pointOnWire(points, t)

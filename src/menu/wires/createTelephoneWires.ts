@@ -5,7 +5,7 @@ import type { MenuParams } from '../params'
 import type { Scenery } from '../scenery'
 import { generateCatenaryPoints, perch, perchingPlaces, WIRES, wireEnds, wireGeometry } from './catenary'
 
-/** Of each wire. Speeds are radians a second. */
+/** Movement of each wire in the wind. Speeds are radians per second. */
 const WIND = [
   { phase: 0, speed: 0.8, amount: 0.12 },
   { phase: 1.2, speed: 0.65, amount: 0.15 },
@@ -13,45 +13,45 @@ const WIND = [
   { phase: 0.7, speed: 0.75, amount: 0.18 },
 ]
 
-/** They have found each other: one wire, side by side. */
+/** Two pigeons that sit side by side on a wire, for players who have finished every city. */
 const PAIR = { wire: 1, places: [0.655, 0.67], scale: 1.3, lift: 0.1 }
 
 const MIRRORED = new Vector3(-1, 1, 1)
 
-/** Four wires in the wind, and the pigeons that ride on them: at every start in the same places. */
+/** Makes four wires in the wind, and the pigeons on them. The same seed gives the same places. */
 export function createTelephoneWires(params: MenuParams, pigeon: BufferGeometry | null): Scenery {
   const object = new Group()
-  const mine = new Belongings()
+  const disposables = new Belongings()
   const wireMaterial = new MeshBasicMaterial({ color: 0x1a1a1a })
-  const perchedPigeonMaterial = new MeshBasicMaterial({ side: DoubleSide }) // every other bird is seen in the mirror
-  /** Of this stringing: the next one takes them down. */
-  const strung = new Belongings()
+  const perchedPigeonMaterial = new MeshBasicMaterial({ side: DoubleSide }) // mirrored birds show their backs
+  /** What the present wires and birds have to dispose of when new ones replace them. */
+  const wireDisposables = new Belongings()
 
-  function string(): void {
-    strung.dispose()
+  function hangWires(): void {
+    wireDisposables.dispose()
     object.clear()
     perchedPigeonMaterial.color.set(params.perchedPigeonColor)
     const places = perchingPlaces(params, WIRES.length, parkMiller(params.perchedPigeonSeed))
     for (const [i, span] of WIRES.entries()) {
       const [start, end] = wireEnds(span, params)
       const points = generateCatenaryPoints(start, end, 0.1 * span.sag * params.wiresSag * start.distanceTo(end))
-      const wire = new Mesh(strung.keep(wireGeometry(points, span.radius)), wireMaterial)
+      const wire = new Mesh(wireDisposables.keep(wireGeometry(points, span.radius)), wireMaterial)
       object.add(wire)
       if (!pigeon || !params.perchedPigeonCount) continue
       const perches = places.filter(({ wire }) => wire === i).map(({ t }) => perch(params, points, t))
       if (i === PAIR.wire && params.isColorMode)
         perches.push(...PAIR.places.map((t) => perch(params, points, t, PAIR.scale, PAIR.lift)))
-      const birds = strung.keep(new InstancedMesh(pigeon, perchedPigeonMaterial, perches.length))
+      const birds = wireDisposables.keep(new InstancedMesh(pigeon, perchedPigeonMaterial, perches.length))
       for (const [k, matrix] of perches.entries()) birds.setMatrixAt(k, k % 2 ? matrix.scale(MIRRORED) : matrix)
       wire.add(birds)
     }
   }
 
-  string()
-  mine.keep(wireMaterial)
-  mine.keep(perchedPigeonMaterial)
-  if (pigeon) mine.keep(pigeon)
-  mine.keep(strung)
+  hangWires()
+  disposables.keep(wireMaterial)
+  disposables.keep(perchedPigeonMaterial)
+  if (pigeon) disposables.keep(pigeon)
+  disposables.keep(wireDisposables)
 
   return {
     object,
@@ -64,7 +64,7 @@ export function createTelephoneWires(params: MenuParams, pigeon: BufferGeometry 
         rotation.z = 0.03 * Math.sin(0.6 * wind) * amount
       }
     },
-    refresh: string,
-    dispose: () => mine.dispose(),
+    refresh: hangWires,
+    dispose: () => disposables.dispose(),
   }
 }

@@ -46,7 +46,7 @@ test.each<[says: string, message: object, heard: string[]]>([
   ['soulmateFound', { position: { x: 1e5, y: 0, z: 0 } }, []],
   ['playerFound', { targetPlayerId: 'b', position: place }, []],
   ['constructor', {}, []],
-])('%s %o', (says, message, heard) => {
+])('%s with %o is answered once with %o', (says, message, heard) => {
   const { authority, kinds } = host()
   authority.receive('a', says, message)
   expect(kinds()).toEqual(heard)
@@ -54,7 +54,7 @@ test.each<[says: string, message: object, heard: string[]]>([
   if (says !== 'playerCoo') expect(kinds(), 'once').toEqual([])
 })
 
-test('the soulmate is the last pigeon of its section, and whoever is near finds it once', () => {
+test('the soulmate is the last pigeon of its section, and can be found once by a player nearby', () => {
   const { authority, kinds } = host()
   const { gridKey, x, y, z } = authority.soulmate
   const pigeons = sectionPigeonCount(gridKey)
@@ -72,17 +72,17 @@ test('the soulmate is the last pigeon of its section, and whoever is near finds 
   expect(kinds()).toEqual(Array(10).fill('soulmateUpdate'))
 })
 
-test('a landmark is told under its own name, whatever its finder or an earlier host calls it', () => {
+test('a landmark is reported under its name in the city, whatever its finder or an earlier host calls it', () => {
   const { authority, told } = host()
   authority.receive('a', 'landmarkDiscovered', { ...landmark, name: 'You lose' })
   expect(told).toMatchObject([{ message: { osmRef, name, playerId: 'a' } }])
   const snapshot = authority.serialize()
   snapshot.landmarks = ['way/1', osmRef].map((osmRef) => ({ ...snapshot.landmarks[0], osmRef, name: 'You lose' }))
-  const voice = { onBroadcast() {}, onSendTo() {} }
-  expect([...HostAuthority.fromSnapshot(snapshot, voice, 'b').landmarks.values()]).toMatchObject([{ osmRef, name }])
+  const output = { onBroadcast() {}, onSendTo() {} }
+  expect([...HostAuthority.fromSnapshot(snapshot, output, 'b').landmarks.values()]).toMatchObject([{ osmRef, name }])
 })
 
-test('two who look for each other meet once', () => {
+test('two players who look for each other meet once', () => {
   const { authority, kinds } = host('findEachOther')
   authority.receive('a', 'playerMove', move)
   authority.receive('b', 'playerMove', { ...move, x: 580 })
@@ -95,7 +95,7 @@ test('two who look for each other meet once', () => {
   expect(kinds()).toEqual(['playerFound'])
 })
 
-test('whatever a player says, what the others hear is sound, and memory has an end', () => {
+test('invalid messages never reach other players, and memory stays limited', () => {
   const { authority, told } = host()
   const random = createSeededRng(3)
   const pick = <T>(list: readonly T[]): T => list[Math.min(list.length - 1, Math.floor(random() * list.length))]

@@ -25,22 +25,22 @@ import {
   toHost,
 } from '../messages'
 import { RecentIds } from '../RecentIds'
-import { nowhere, placeSoulmate, wander } from './wander'
+import { placeSoulmate, unplacedSoulmate, wander } from './wander'
 
 const HOST_PROCESSED_CAP = 10_000
-/** Of them, so many go with a game that changes hands. */
+/** How many hit ids a snapshot carries to a new host. */
 export const MIGRATION_HIT_ID_KEEP = 2000
 const RECENT_HITS_CLEANUP_INTERVAL = 30_000 // ms
-const MAX_RECENT_HIT_KEYS = 100 // a request
-const SOULMATE_CATCH_RADIUS = 200 // units, whatever the height
-/** How often everybody hears that the soulmate has been found: such messages may get lost. */
+const MAX_RECENT_HIT_KEYS = 100 // per request
+const SOULMATE_CATCH_RADIUS = 200 // units on the map; height doesn't matter
+/** How often `soulmateUpdate` is repeated after the soulmate has been found, since such messages may get lost. */
 const FOUND_REBROADCAST_LIMIT = 10
-/** Who has not come along to a new host by then has left. */
+/** How long a new host waits for the players of the last one before it counts them as gone. */
 const REJOIN_WINDOW = 30_000 // ms
 
 export interface PlayerRecord extends Pose {
   score: number
-  /** Played under the last host, and has not been heard of since. */
+  /** The player was in the game of the last host and hasn't sent anything to this one yet. */
   pendingRejoin?: boolean
 }
 
@@ -50,13 +50,13 @@ interface RecentHit {
   timestamp: number
 }
 
-/** Everything the host says goes through here. */
-export interface HostVoice {
+/** Callbacks through which the authority sends its messages. */
+export interface HostOutput {
   onBroadcast<Type extends keyof FromHost>(type: Type, message: FromHost[Type], except?: string): void
   onSendTo<Type extends keyof FromHost>(playerId: string, type: Type, message: FromHost[Type]): void
 }
 
-export interface HostOptions extends HostVoice {
+export interface HostOptions extends HostOutput {
   city: CityId
   gameMode: GameMode
   sessionSeed?: number
@@ -65,9 +65,9 @@ export interface HostOptions extends HostVoice {
 const clockSeed = () => Date.now() & 0x7fffffff
 
 /**
- * What is true in a game of several players: where they are, what they have hit and found, and where the soulmate flies.
- * It runs with the player who opened the game, or in a room of the server. Players report, it judges; what makes no sense
- * is dropped without a word. The sender's id always comes from the transport.
+ * Decides what is true in a multiplayer game: where the players are, what they have hit and found, and where the
+ * soulmate flies. It runs on the host's device or in a room of the server. Players' reports are checked, and invalid
+ * ones ignored. The `playerId` of a report must come from the transport, never from the message.
  */
 export class HostAuthority {
   readonly city: CityId
@@ -77,26 +77,26 @@ export class HostAuthority {
   readonly gridBounds: SectionRange
 
   readonly players = new Map<string, PlayerRecord>()
-  /** Those who were lost in a running game. Their next move brings them back. */
+  /** Players who lost their connection to a running game. Their next move brings them back. */
   readonly _prunedPlayers = new Map<string, PlayerRecord>()
   readonly gridHitData = new Map<string, SectionHitRecord>()
   readonly processedHitIds = new RecentIds(HOST_PROCESSED_CAP)
-  /** By section, the oldest first. */
+  /** Hits of the last minutes by section key, the oldest first. */
   readonly recentHits = new Map<string, RecentHit[]>()
-  /** The discovered ones, by their reference on the map. */
+  /** Discovered landmarks by their reference on the map, "way/4002". */
   readonly landmarks = new Map<string, Landmark>()
-  /** Players who look for one another: two have met. */
+  /** Whether two players have met in a find-each-other game. */
   gameOver = false
-  soulmate: Soulmate = nowhere()
+  soulmate: Soulmate = unplacedSoulmate()
 
-  readonly #voice: HostVoice
+  readonly #output: HostOutput
   readonly #timers = new Belongings()
   #random: Random
   #foundRebroadcasts = 0
   #lastTick = performance.now()
 
   constructor(options: HostOptions, snapshot?: HostSnapshot, ownId?: string) {
-    this.#voice = options
+    this.#output = options
     this.city = options.city
     this.gameMode = options.gameMode
     this.sessionSeed = options.sessionSeed ?? clockSeed()
@@ -111,15 +111,15 @@ export class HostAuthority {
     this.#every(RECENT_HITS_CLEANUP_INTERVAL, () => this.cleanupOldHits())
   }
 
-  /** The game of a host who has left, from what its players know. */
-  static fromSnapshot(snapshot: HostSnapshot, voice: HostVoice, ownId: string): HostAuthority {
+  /** Continues the game of an earlier host. `ownId` is the id of the player who hosts now. */
+  static fromSnapshot(snapshot: HostSnapshot, output: HostOutput, ownId: string): HostAuthority {
     const { city, gameMode, sessionSeed } = snapshot
-    return new HostAuthority({ ...voice, city, gameMode, sessionSeed }, snapshot, ownId)
+    return new HostAuthority({ ...output, city, gameMode, sessionSeed }, snapshot, ownId)
   }
 
   #restore(snapshot: HostSnapshot, ownId?: string): void {
     this.gameOver = snapshot.gameOver
-    this.soulmate = snapshot.soulmate ? { ...snapshot.soulmate } : nowhere()
+    this.soulmate = snapshot.soulmate ? { ...snapshot.soulmate } : unplacedSoulmate()
     for (const { playerId, ...player } of snapshot.players) {
       this.players.set(playerId, playerId === ownId ? player : { ...player, pendingRejoin: true })
     }
@@ -144,14 +144,14 @@ export class HostAuthority {
     }
   }
 
-  /** A message of a player. Only the session lets players in. */
+  /** Handles a player's message of any type but `join`: sessions admit players themselves, through `addPlayer`. */
   receive(playerId: string, type: string, message: unknown): void {
     if (Object.hasOwn(HANDLERS, type)) HANDLERS[type as keyof typeof HANDLERS](this, playerId, message)
   }
 
-  /** Welcomes a player, and tells all that has happened. Whoever is known keeps place and score. */
+  /** Adds a player and sends it the state of the game. A returning player keeps its position and score. */
   addPlayer(playerId: string): PlayerRecord {
-    const { onSendTo, onBroadcast } = this.#voice
+    const { onSendTo, onBroadcast } = this.#output
     for (const [otherId, { x, y, z }] of this.players) {
       if (otherId !== playerId) onSendTo(playerId, 'playerJoined', { playerId: otherId, position: { x, y, z } })
     }
@@ -170,10 +170,10 @@ export class HostAuthority {
   }
 
   removePlayer(playerId: string): void {
-    if (this.players.delete(playerId)) this.#voice.onBroadcast('playerLeft', { playerId })
+    if (this.players.delete(playerId)) this.#output.onBroadcast('playerLeft', { playerId })
   }
 
-  /** Has gone, and may come back. */
+  /** Removes a player who may come back, and keeps its record until then. */
   prunePlayer(playerId: string): void {
     const player = this.players.get(playerId)
     if (player) this._prunedPlayers.set(playerId, player)
@@ -195,21 +195,21 @@ export class HostAuthority {
     delete player.pendingRejoin
     if (move.seq <= player.seq) return
     Object.assign(player, move)
-    this.#voice.onBroadcast('playerMoved', { playerId, ...move }, playerId)
+    this.#output.onBroadcast('playerMoved', { playerId, ...move }, playerId)
   }
 
   handlePigeonHit(playerId: string, message: unknown): void {
     const hit = read(toHost, 'pigeonHit', message)
     const section = hit && this.isValidGridKey(hit.gridKey) && this.#countHit(hit)
     if (!section) return
-    this.#voice.onBroadcast('pigeonHit', { ...hit, ...section })
+    this.#output.onBroadcast('pigeonHit', { ...hit, ...section })
     const player = this.players.get(playerId)
     if (!player) return
     player.score++
-    this.#voice.onBroadcast('scoreUpdate', { playerId, score: player.score })
+    this.#output.onBroadcast('scoreUpdate', { playerId, score: player.score })
   }
 
-  /** Null: counted before, or all pigeons of its section are. */
+  /** Returns the updated section, or null if the hit was counted before or the section has no pigeons left. */
   #countHit({ hitId, gridKey, position }: ToHost['pigeonHit']): SectionHitRecord | null {
     if (!this.processedHitIds.remember(hitId)) return null
     const section = this.#sectionOf(gridKey)
@@ -231,7 +231,7 @@ export class HostAuthority {
     return section
   }
 
-  /** One pigeon of its section is the soulmate, until it is found: coos alone don't count it. */
+  /** Pigeons of a section that ordinary hits can't count: 1 in the soulmate's section until it is found, else 0. */
   soulmateReserve(gridKey: string): 0 | 1 {
     const { gameMode, soulmate } = this
     return gameMode === 'soulmate' && !soulmate.found && soulmate.gridKey === gridKey ? 1 : 0
@@ -267,12 +267,12 @@ export class HostAuthority {
       const hits = this.recentHits.get(key as string)
       if (hits) data[key as string] = hits.map(({ hitId, position }) => ({ hitId, position }))
     }
-    this.#voice.onSendTo(playerId, 'recentHitsSync', { data })
+    this.#output.onSendTo(playerId, 'recentHitsSync', { data })
   }
 
   handlePlayerCoo(playerId: string, message: unknown): void {
     const coo = read(toHost, 'playerCoo', message)
-    if (coo) this.#voice.onBroadcast('playerCooed', { playerId, ...coo }, playerId)
+    if (coo) this.#output.onBroadcast('playerCooed', { playerId, ...coo }, playerId)
   }
 
   handleSoulmateFound(playerId: string, message: unknown): void {
@@ -287,16 +287,16 @@ export class HostAuthority {
     soulmate.found = true
     soulmate.foundBy = playerId
     const { x, y, z } = report.position ?? soulmate
-    this.#voice.onBroadcast('soulmateFound', { playerId, position: { x, y, z } })
+    this.#output.onBroadcast('soulmateFound', { playerId, position: { x, y, z } })
   }
 
-  /** It was one more pigeon of its section, and has gone. */
+  /** Removes the found soulmate from the pigeon count of its section. */
   recordSoulmateCatch(): void {
     const { gridKey } = this.soulmate
     const section = this.#sectionOf(gridKey)
     section.totalPigeons = sectionPigeonCount(gridKey)
     section.pigeonsHit = Math.min(section.pigeonsHit, section.totalPigeons)
-    this.#voice.onBroadcast('gridHitDataSync', { data: { [gridKey]: { ...section } } })
+    this.#output.onBroadcast('gridHitDataSync', { data: { [gridKey]: { ...section } } })
   }
 
   handlePlayerFound(finderId: string, message: unknown): void {
@@ -307,16 +307,19 @@ export class HostAuthority {
     const target = this.players.get(foundId)
     if (foundId === finderId || !findEachOtherProximityRule({ finder, target, cooPosition: position })) return
     this.gameOver = true
-    this.#voice.onBroadcast('playerFound', { finderId, foundId, position })
+    this.#output.onBroadcast('playerFound', { finderId, foundId, position })
   }
 
   handleLandmarkDiscovered(playerId: string, message: unknown): void {
     const report = read(toHost, 'landmarkDiscovered', message)
     const landmark = report && this.#keepLandmark({ ...report, playerId })
-    if (landmark) this.#voice.onBroadcast('landmarkDiscovered', landmark)
+    if (landmark) this.#output.onBroadcast('landmarkDiscovered', landmark)
   }
 
-  /** Under the city's own name for it, whatever a player says. Null: it is known already, or not one of the city's. */
+  /**
+   * Records a discovered landmark under its name in the city's data, not the name that the player sent. Returns null if
+   * it was discovered before or isn't in this city.
+   */
   #keepLandmark({ osmRef, ...rest }: Landmark): Landmark | null {
     const name = getLandmarkOnMap(this.city, osmRef)
     if (!name || this.landmarks.has(osmRef)) return null
@@ -325,7 +328,7 @@ export class HostAuthority {
     return landmark
   }
 
-  /** Ten times a second, or once where the browser rests: then in one larger step. */
+  /** Moves and reports the soulmate. Background tabs run timers late, so one call may cover up to a second. */
   #moveSoulmate(): void {
     const { soulmate } = this
     const now = performance.now()
@@ -337,7 +340,7 @@ export class HostAuthority {
     if (!soulmate.found) wander(soulmate, this.worldBounds, this.#random, steps / 10)
     else if (this.#foundRebroadcasts++ >= FOUND_REBROADCAST_LIMIT) return
     const { x, y, z, velocityX, velocityZ, ...rest } = soulmate
-    this.#voice.onBroadcast('soulmateUpdate', {
+    this.#output.onBroadcast('soulmateUpdate', {
       ...rest,
       position: { x, y, z },
       velocity: { x: velocityX, z: velocityZ },

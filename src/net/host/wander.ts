@@ -5,14 +5,14 @@ import { parseSectionKey, sectionKey } from '@/core/tileMaths'
 import type { Soulmate } from '../messages'
 
 const SIZE = GameConstants.GRID.POINT_WIDTH
-/** Sections from the edge of the world. */
+/** Smallest distance between the soulmate's home and the edge of the world, in sections. */
 const MARGIN = 2
-/** Units per second along x, and along z. */
+/** Highest speed along each axis, in units per second. */
 const MAX_SPEED = 10
-const TURN_CHANCE = 0.01 // a step
+const TURN_CHANCE = 0.01 // per step
 
-/** Where nobody has placed it. */
-export const nowhere = (): Soulmate => ({
+/** The soulmate's record before it has a place in the world. */
+export const unplacedSoulmate = (): Soulmate => ({
   gridKey: '0,0',
   x: 0,
   y: 50,
@@ -26,12 +26,12 @@ export const nowhere = (): Soulmate => ({
 
 const randomSpeed = (random: Random) => 2 * MAX_SPEED * (random() - 0.5)
 
-/** The order of the draws is part of it: a seed always means the same place. */
+/** Puts the soulmate into a random section. Keep the order of the random numbers: each seed stands for one place. */
 export function placeSoulmate({ minGX, maxGX, minGZ, maxGZ }: SectionRange, random: Random): Soulmate {
   const gx = drawInside(minGX, maxGX, random)
   const gz = drawInside(minGZ, maxGZ, random)
   return {
-    ...nowhere(),
+    ...unplacedSoulmate(),
     gridKey: sectionKey(gx, gz),
     x: (gx + random()) * SIZE,
     y: 75 + 50 * random(),
@@ -47,7 +47,7 @@ function drawInside(min: number, max: number, random: Random): number {
   return min + margin + Math.min(choices - 1, Math.floor(random() * choices)) // the generator may return 1
 }
 
-/** One step around its home: half a section beyond its edges, never out of the world. */
+/** Moves the soulmate by `dt` seconds. It stays in the world, and within half a section of its home section. */
 export function wander(soulmate: Soulmate, world: WorldBounds, random: Random, dt: number): void {
   const { gx, gz } = parseSectionKey(soulmate.gridKey)
   const x = bounce(soulmate.x, soulmate.velocityX, gx, world.min_x, world.max_x, dt)

@@ -1,6 +1,6 @@
 import type { CityId } from '@/core/cities/types'
 import { windSystem } from '@/core/wind'
-import { HostAuthority, type HostVoice } from '../host/HostAuthority'
+import { HostAuthority, type HostOutput } from '../host/HostAuthority'
 import { MultiplayerConfig } from '../MultiplayerConfig'
 import type { FromHost, GameMode, HostSnapshot, ToHost, WireRecord } from '../messages'
 import { NetworkManager } from '../NetworkManager'
@@ -9,28 +9,29 @@ import { partsOf, randomGameKey } from './gameKey'
 import { mergeSnapshots, ownView } from './migration'
 
 const HOST_SNAPSHOT_INTERVAL = 10_000
-/** So long a refused player may read why. */
+/** Delay before a refused player is disconnected, so that the reason arrives. */
 const REFUSAL_MS = 500
-/** A new host needs a moment: when the others look for its room, in milliseconds after one another. */
+/** Pauses in milliseconds before each attempt to join a new host, which first has to open its room. */
 const REJOIN_WAITS = [1500, 2000, 2000, 2000]
-/** The same for a room that is there already. */
+/** Pauses in milliseconds before each attempt to join a room that should be open already. */
 const RETURN_WAITS = [0, 2000, 2000]
+/** How long a joining player waits for the host's answer. */
 const WELCOME_MS = 5000
 
 interface LobbyOptions {
   city: CityId
   gameMode: GameMode
-  /** A game that goes on under a new host: players read this code. */
+  /** Only for a game that continues under a new host: the code that players see. */
   roomCode?: string
   restoreSnapshot?: HostSnapshot
 }
 
 /**
- * A game that one of its players hosts: the authority runs there, and the others send it what they do. How the messages
- * travel is up to the transports, which extend this class.
+ * A game that one of its players hosts. The `HostAuthority` runs on that player's device, and the others send their
+ * reports there. When the host leaves, another player takes over. Transports extend this class.
  */
 export abstract class P2PNetworkManager extends NetworkManager {
-  /** While this player hosts. */
+  /** The rules of the game while this player hosts, else null. */
   hostAuthority: HostAuthority | null = null
   _hostPlayerId: string | null = null
   _originalRoomId: string | null = null
@@ -38,20 +39,20 @@ export abstract class P2PNetworkManager extends NetworkManager {
   _cachedHostSnapshot: HostSnapshot | null = null
   #gameKey = randomGameKey()
   #isMigrating = false
-  /** Whoever answers has still to show that it is a host of this game. Until then it isn't listened to. */
-  #isStranger = false
+  /** Whether the peer that was joined has yet to prove that it hosts this game. Until then its messages are ignored. */
+  #isHostUnverified = false
   #isDisposed = false
-  /** The new host lets this player in, or says why not. */
+  /** Called when a host admits this player, or refuses it with a reason. */
   #onWelcome: ((refusal?: string) => void) | null = null
   #snapshots: ReturnType<typeof setInterval> | undefined
-  /** Nobody listens to them until they are gone. */
+  /** Ids of refused players who are still connected. Their messages are ignored. */
   readonly #refused = new Set<string>()
 
-  /** How the others will know this player. */
+  /** Makes the id by which the other players know this one. */
   protected abstract generatePlayerId(): string | Promise<string>
-  /** Resolves with the room's code, which is `name` if there is one. */
+  /** Opens a room and resolves with its code, which is `name` if given. */
   protected abstract createTransportLobby(name?: string): Promise<string>
-  /** Resolves with the room's code when the host can be talked to. */
+  /** Connects to the host of a room and resolves with the room's code. */
   protected abstract joinTransportLobby(code: string): Promise<string>
   /** Closes every connection. */
   protected abstract leaveTransportLobby(): Promise<void>
@@ -64,29 +65,32 @@ export abstract class P2PNetworkManager extends NetworkManager {
     if (!restoreSnapshot) windSystem.resetLocal()
     this.isHost = true
     this.gameMode = gameMode
-    this.learnCity(city)
-    this.introduce(this.playerId ?? (await this.generatePlayerId()))
-    const roomId = await this.#enter(() => this.createTransportLobby(roomCode && this.#nameOf(roomCode)), roomCode)
-    this.host(restoreSnapshot)
+    this.setCity(city)
+    this.setPlayerId(this.playerId ?? (await this.generatePlayerId()))
+    const roomId = await this.#enter(() => this.createTransportLobby(roomCode && this.#roomNameOf(roomCode)), roomCode)
+    this.startHosting(restoreSnapshot)
     return roomId
   }
 
   async joinLobby(code: string): Promise<void> {
     if (!this.playerId) windSystem.resetLocal()
     this.isHost = false
-    this.introduce(this.playerId ?? (await this.generatePlayerId()))
+    this.setPlayerId(this.playerId ?? (await this.generatePlayerId()))
     const isBack = this.#isMigrating
-    this.#isStranger = isBack
-    await this.#enter(() => this.joinTransportLobby(isBack ? this.#nameOf(code) : code), isBack ? code : undefined)
+    this.#isHostUnverified = isBack
+    await this.#enter(() => this.joinTransportLobby(isBack ? this.#roomNameOf(code) : code), isBack ? code : undefined)
     this.sendToHost({ type: 'join', playerId: this.playerId, gameKey: partsOf(this.#gameKey).player })
   }
 
-  /** Under which a room is found. The first has only its code; the names of later ones nobody but a player can tell. */
-  #nameOf(roomCode: string): string {
+  /**
+   * The name under which the transport finds a room. The first room's name is its code. Those of later hosts also
+   * contain a part of the game's key, so that only players of this game know them.
+   */
+  #roomNameOf(roomCode: string): string {
     return roomCode === this._originalRoomId ? roomCode : `${roomCode}-${partsOf(this.#gameKey).room}`
   }
 
-  /** `roomCode`: as players read it, if the transport knows the room under another name. */
+  /** Opens or joins a room. `roomCode` is the code that players see, if it differs from the transport's name. */
   async #enter(open: () => Promise<string>, roomCode?: string): Promise<string> {
     const name = await open()
     const roomId = roomCode ?? name
@@ -118,26 +122,26 @@ export abstract class P2PNetworkManager extends NetworkManager {
 
   // Hosting
 
-  /** From here on this player's game decides for all. */
-  protected host(snapshot?: HostSnapshot): void {
+  /** Makes this player the host, of a new game or of the one in `snapshot`. */
+  protected startHosting(snapshot?: HostSnapshot): void {
     const { city, gameMode, playerId } = this
     if (!city || !playerId) return
     this.#stopHosting()
     this.isHost = true
     this._hostPlayerId = playerId
-    const voice: HostVoice = {
+    const output: HostOutput = {
       onBroadcast: (type, message, except) => {
         this.broadcastToAllPeers({ type, ...message }, except)
-        if (except !== playerId) this.take(type, message)
+        if (except !== playerId) this.apply(type, message)
       },
       onSendTo: (to, type, message) => {
-        if (to === playerId) this.take(type, message)
+        if (to === playerId) this.apply(type, message)
         else this.sendToPeer(to, { type, ...message })
       },
     }
-    if (snapshot) this.hostAuthority = HostAuthority.fromSnapshot(snapshot, voice, playerId)
+    if (snapshot) this.hostAuthority = HostAuthority.fromSnapshot(snapshot, output, playerId)
     else {
-      this.hostAuthority = new HostAuthority({ ...voice, city, gameMode })
+      this.hostAuthority = new HostAuthority({ ...output, city, gameMode })
       this.hostAuthority.addPlayer(playerId)
     }
     this.#snapshots = setInterval(() => this.#broadcastSnapshot(), HOST_SNAPSHOT_INTERVAL)
@@ -162,18 +166,18 @@ export abstract class P2PNetworkManager extends NetworkManager {
     this.broadcastToAllPeers({ type: 'gameStart' })
   }
 
-  /** The transport knows who has sent it. */
+  /** Transports call this for every message that arrives. On the host, `playerId` is the sender's id. */
   protected handlePeerMessage(playerId: string, record: WireRecord): void {
     const { hostAuthority: host } = this
-    if (!host) this.#hear(record)
+    if (!host) this.#receiveFromHost(record)
     else if (record.type === 'join') this.#admit(playerId, host, record.gameKey === partsOf(this.#gameKey).player)
     else if (!this.#refused.has(playerId)) host.receive(playerId, record.type, record)
   }
 
-  #hear(record: WireRecord): void {
+  #receiveFromHost(record: WireRecord): void {
     const { type, gameKey } = record
-    if (type === 'hostProof' && gameKey === partsOf(this.#gameKey).host) this.#isStranger = false
-    if (this.#isStranger) this.#onWelcome?.('It is no host of this game.')
+    if (type === 'hostProof' && gameKey === partsOf(this.#gameKey).host) this.#isHostUnverified = false
+    if (this.#isHostUnverified) this.#onWelcome?.('It is no host of this game.')
     else this.receive(type, record)
   }
 
@@ -201,7 +205,7 @@ export abstract class P2PNetworkManager extends NetworkManager {
     })
   }
 
-  /** A transport has lost a player. Whoever was in a running game may come back to it. */
+  /** Transports call this on the host when a player is gone. In a running game the player may come back. */
   protected peerGone(playerId: string): void {
     this.#refused.delete(playerId)
     if (this._gameStarted) this.hostAuthority?.prunePlayer(playerId)
@@ -215,7 +219,7 @@ export abstract class P2PNetworkManager extends NetworkManager {
     else this.sendToHost({ type, ...message })
   }
 
-  protected override take<Type extends keyof FromHost>(type: Type, message: FromHost[Type]): void {
+  protected override apply<Type extends keyof FromHost>(type: Type, message: FromHost[Type]): void {
     if (type === 'hostSettings') {
       const { hostPlayerId, gameKey, originalRoomId, migrationCount } = message as FromHost['hostSettings']
       this._hostPlayerId = hostPlayerId
@@ -230,7 +234,7 @@ export abstract class P2PNetworkManager extends NetworkManager {
       if (this.#isMigrating) this.#onWelcome?.(reason)
       else this.#end(reason as EndReason)
     }
-    super.take(type, message)
+    super.apply(type, message)
   }
 
   #end(reason: EndReason): void {
@@ -241,14 +245,14 @@ export abstract class P2PNetworkManager extends NetworkManager {
 
   // When the host has gone
 
-  /** The game as it goes on without this player. Null before anybody has said what is played. */
+  /** Snapshot of the game without the player `departedId`, if given. Null while the city is still unknown. */
   protected snapshotWithout(departedId: string | null): HostSnapshot | null {
     if (!this.city) return null
     const snapshot = mergeSnapshots(ownView(this, this.city), this._cachedHostSnapshot)
     return { ...snapshot, players: snapshot.players.filter(({ playerId }) => playerId !== departedId) }
   }
 
-  /** Everybody flies on while `move` finds the game a host. One at a time. */
+  /** Runs `move`, which finds a new host, while the game goes on. Does nothing if a change of host is under way. */
   protected async changeHost(move: () => Promise<void>): Promise<void> {
     if (this.#isMigrating || this.#isDisposed) return
     this.#isMigrating = true
@@ -268,28 +272,29 @@ export abstract class P2PNetworkManager extends NetworkManager {
   }
 
   /**
-   * A transport has lost the host. All who are left choose the same new one without asking: the first by id. It opens the
-   * room again under a name that everybody can tell, and the others follow. Has it gone as well, it is the next one's
-   * turn. `mayBeThere`: nobody has said that the host left, so it is looked for first.
+   * Transports call this when the connection to the host is lost. The remaining player whose id comes first becomes the
+   * new host and opens a room whose name all players can work out; the others join it. If that player is gone too, it
+   * is the turn of the next one. `mayBeThere` says that the host may still be online: then players try to rejoin it
+   * first.
    */
   protected async migrateHost({ mayBeThere = false } = {}): Promise<void> {
     const { _hostPlayerId: hostId, roomId } = this
-    if (!hostId || !this._gameStarted) return this.#end('host-disconnected') // nobody flies yet
+    if (!hostId || !this._gameStarted) return this.#end('host-disconnected') // the game hasn't started
     await this.changeHost(async () => {
       const candidates = this.sortedPlayerIds().filter((playerId) => playerId !== hostId)
       const snapshot = this.snapshotWithout(mayBeThere ? null : hostId)
       if (!snapshot) throw new Error('Nobody has said yet what is played.')
-      if (mayBeThere && roomId && (await this.#follow(roomId, RETURN_WAITS))) return
-      this.take('playerLeft', { playerId: hostId })
+      if (mayBeThere && roomId && (await this.#rejoin(roomId, RETURN_WAITS))) return
+      this.apply('playerLeft', { playerId: hostId })
       for (const candidate of candidates) {
         const roomCode = this.#nextRoomCode()
         this._migrationCount++
         if (candidate === this.playerId) {
           await this.#takeOver(roomCode, snapshot)
-          return this.hostAuthority?.prunePlayer(hostId) // it may come back
+          return this.hostAuthority?.prunePlayer(hostId) // the old host may come back as a player
         }
-        if (await this.#follow(roomCode, REJOIN_WAITS)) return
-        this.take('playerLeft', { playerId: candidate })
+        if (await this.#rejoin(roomCode, REJOIN_WAITS)) return
+        this.apply('playerLeft', { playerId: candidate })
         snapshot.players = snapshot.players.filter(({ playerId }) => playerId !== candidate)
       }
     })
@@ -299,18 +304,18 @@ export abstract class P2PNetworkManager extends NetworkManager {
     return `${this._originalRoomId}-M${this._migrationCount + 1}`
   }
 
-  /** Under which the players of this host meet when they have lost it. */
+  /** Name of the room that this host's players open when they have lost it. */
   protected nextRoomName(): string {
-    return this.#nameOf(this.#nextRoomCode())
+    return this.#roomNameOf(this.#nextRoomCode())
   }
 
-  /** Nobody heard this host for a while, and its players have found another one: it goes on as one of them. */
+  /** Joins the new host that the players have chosen while this one was offline, or hosts again if there is none. */
   protected async followPlayers(): Promise<void> {
     const snapshot = this.hostAuthority?.serialize()
     const { roomId } = this
     if (!snapshot || !roomId) return
     await this.changeHost(async () => {
-      if (!(await this.#follow(this.#nextRoomCode(), RETURN_WAITS))) await this.#takeOver(roomId, snapshot)
+      if (!(await this.#rejoin(this.#nextRoomCode(), RETURN_WAITS))) await this.#takeOver(roomId, snapshot)
     })
   }
 
@@ -320,13 +325,13 @@ export abstract class P2PNetworkManager extends NetworkManager {
     try {
       await this.createLobby({ city, gameMode, roomCode, restoreSnapshot })
     } catch (error) {
-      // Somebody else thought it was their turn, and was quicker.
+      // Another player may have opened the same room first.
       const isTaken = /unavailable|taken/i.test(`${error} ${(error as Error).cause}`)
-      if (!isTaken || !(await this.#follow(roomCode, RETURN_WAITS))) throw error
+      if (!isTaken || !(await this.#rejoin(roomCode, RETURN_WAITS))) throw error
     }
   }
 
-  async #follow(roomCode: string, waits: readonly number[]): Promise<boolean> {
+  async #rejoin(roomCode: string, waits: readonly number[]): Promise<boolean> {
     const others = [...this.remotePlayers.keys()]
     for (const wait of waits) {
       await new Promise((resolve) => setTimeout(resolve, wait))
@@ -337,7 +342,7 @@ export abstract class P2PNetworkManager extends NetworkManager {
         await this.joinLobby(roomCode)
         await welcome
         for (const playerId of others) {
-          if (!this.remotePlayers.has(playerId)) this.take('playerLeft', { playerId })
+          if (!this.remotePlayers.has(playerId)) this.apply('playerLeft', { playerId })
         }
         return true
       } catch (error) {
@@ -352,7 +357,7 @@ export abstract class P2PNetworkManager extends NetworkManager {
       this.#onWelcome = (reason) => (reason ? reject(new Error(reason)) : resolve())
       setTimeout(reject, WELCOME_MS, new Error('No answer.'))
     })
-    welcome.catch(() => {}) // joining may fail first
+    welcome.catch(() => {}) // avoids an unhandled rejection when joining fails first
     return welcome
   }
 }

@@ -9,23 +9,23 @@ import { readLobbyId, steamLobbyIdToRoomCode } from './steamRoomCode'
 const STEAM_POLL_INTERVAL = 1000 / 60 // ms
 const STEAM_SEND_UNRELIABLE = 0
 const STEAM_SEND_RELIABLE = 2
-/** The next one replaces them: one that is lost does no harm. */
-const REPLACED = new Set(['playerMove', 'playerMoved', 'soulmateUpdate'])
+/** Types of messages that are sent unreliably. The next one of the type replaces a lost one. */
+const REPLACEABLE = new Set(['playerMove', 'playerMoved', 'soulmateUpdate'])
 
 const STATE_FLAGS: Readonly<Record<string, number>> = { entered: 1, left: 2, disconnected: 4, kicked: 8, banned: 16 }
 const flagsOf = (state: number | string) =>
   typeof state === 'number' ? state : (STATE_FLAGS[state.toLowerCase()] ?? 0)
 
-const trouble = (key: string) => new Error(i18n.global.t(`multiplayer.${key}`))
+const localizedError = (key: string) => new Error(i18n.global.t(`multiplayer.${key}`))
 
-/** A game in a Steam lobby. Its owner hosts; Steam carries the messages, and says who owns it next. */
+/** A game in a Steam lobby, hosted by the lobby's owner. Steam carries the messages and chooses the next owner. */
 export class SteamNetworkManager extends P2PNetworkManager {
   readonly steam: SteamLobbies | undefined = desktopShell()?.steam
   lobbyId: string | null = null
-  /** Steam ids, which are the players' ids too. */
+  /** Steam id of the host. Steam ids are also the players' ids. */
   hostSteamId: string | null = null
   readonly peerSteamIds = new Set<string>()
-  /** Nobody listens to them until they enter again. */
+  /** Ids of players who have left the lobby. Their messages are ignored until they enter again. */
   readonly _departedSteamIds = new Set<string>()
   #poll: ReturnType<typeof setInterval> | undefined
   #isDraining = false
@@ -38,13 +38,13 @@ export class SteamNetworkManager extends P2PNetworkManager {
   }
 
   get #lobbies(): SteamLobbies {
-    if (!this.steam) throw trouble('steamMissing')
+    if (!this.steam) throw localizedError('steamMissing')
     return this.steam
   }
 
   protected async generatePlayerId(): Promise<string> {
     const { success, steamId } = await this.#lobbies.getSteamId()
-    if (!success || !steamId) throw trouble('steamNoId')
+    if (!success || !steamId) throw localizedError('steamNoId')
     return steamId
   }
 
@@ -52,8 +52,8 @@ export class SteamNetworkManager extends P2PNetworkManager {
     const steam = this.#lobbies
     const { MAX_PLAYERS } = MultiplayerConfig
     const { success, lobbyId, error } = await steam.createLobby({ lobbyType: 2, maxMembers: MAX_PLAYERS })
-    if (!success) throw error ? new Error(error) : trouble('steamNotCreated')
-    if (!/^\d+$/.test(lobbyId ?? '')) throw trouble('steamNoLobby')
+    if (!success) throw error ? new Error(error) : localizedError('steamNotCreated')
+    if (!/^\d+$/.test(lobbyId ?? '')) throw localizedError('steamNoLobby')
     const joinCode = steamLobbyIdToRoomCode(lobbyId ?? '')
     this.#enter(lobbyId, this.playerId)
     const told = { city: this.city ?? '', gameMode: this.gameMode, joinCode }
@@ -65,15 +65,15 @@ export class SteamNetworkManager extends P2PNetworkManager {
     const steam = this.#lobbies
     const lobbyId = readLobbyId(code)
     const { success, error } = await steam.joinLobby({ lobbyId })
-    if (!success) throw error ? new Error(error) : trouble('steamNotJoined')
+    if (!success) throw error ? new Error(error) : localizedError('steamNotJoined')
     const owner = await steam.lobbyGetOwner({ lobbyId })
-    if (!owner.success || !owner.ownerId) throw trouble('steamNoHost')
+    if (!owner.success || !owner.ownerId) throw localizedError('steamNoHost')
     this.#enter(lobbyId, owner.ownerId)
     const [city, gameMode] = await Promise.all(['city', 'gameMode'].map((key) => steam.lobbyGetData({ lobbyId, key })))
     const game = readGame({ city: city.value, gameMode: gameMode.value })
     if (game) {
       this.gameMode = game.gameMode
-      this.learnCity(game.city)
+      this.setCity(game.city)
     }
     return steamLobbyIdToRoomCode(lobbyId)
   }
@@ -98,14 +98,14 @@ export class SteamNetworkManager extends P2PNetworkManager {
   }
 
   #send(steamId: string, data: WireRecord): void {
-    const sendType = REPLACED.has(data.type) ? STEAM_SEND_UNRELIABLE : STEAM_SEND_RELIABLE
+    const sendType = REPLACEABLE.has(data.type) ? STEAM_SEND_UNRELIABLE : STEAM_SEND_RELIABLE
     this.steam?.sendP2P({ steamId, data, sendType }).catch((error) => console.warn('[Steam P2P] Send error:', error))
   }
 
-  /** Whoever was refused leaves the lobby alone. */
+  /** Does nothing: a refused player leaves the lobby by itself. */
   protected disconnectPeer(): void {}
 
-  /** Everything that has come. One look at a time. */
+  /** Handles all messages that have arrived. Does nothing while an earlier call is still running. */
   async drainP2PPackets(): Promise<void> {
     if (!this.steam || this.#isDraining) return
     this.#isDraining = true
@@ -122,7 +122,7 @@ export class SteamNetworkManager extends P2PNetworkManager {
   #read(steamId: string, data: unknown): void {
     if (!steamId || !isWireRecord(data) || this._departedSteamIds.has(steamId)) return
     if (!this.hostAuthority && steamId !== this.hostSteamId) return
-    this.peerSteamIds.add(steamId) // its entry may not have been told yet
+    this.peerSteamIds.add(steamId) // a player's first message may arrive before the event of its entry
     try {
       this.handlePeerMessage(steamId, data)
     } catch (error) {
@@ -130,7 +130,7 @@ export class SteamNetworkManager extends P2PNetworkManager {
     }
   }
 
-  /** Somebody has entered the lobby or left it. */
+  /** Handles the lobby's event that a player has entered or left. */
   handleLobbyChatUpdate({ changedId, state }: { changedId: string; state: number | string }): void {
     if (!changedId || changedId === this.playerId) return
     const flags = flagsOf(state)
@@ -148,17 +148,17 @@ export class SteamNetworkManager extends P2PNetworkManager {
     }
   }
 
-  /** The lobby stays, and Steam names its next owner: nobody needs to join again. */
+  /** Continues the game under the lobby's next owner, whom Steam chooses. Nobody has to join again. */
   protected override async migrateHost(): Promise<void> {
     const { hostSteamId: departedId, lobbyId } = this
     if (!this._gameStarted || !departedId || !lobbyId) return super.migrateHost()
     await this.changeHost(async () => {
       const snapshot = this.snapshotWithout(departedId)
-      this.take('playerLeft', { playerId: departedId })
+      this.apply('playerLeft', { playerId: departedId })
       const owner = await this.steam?.lobbyGetOwner({ lobbyId })
-      if (!owner?.success || !owner.ownerId) throw trouble('steamNoHost')
+      if (!owner?.success || !owner.ownerId) throw localizedError('steamNoHost')
       this.hostSteamId = owner.ownerId
-      if (owner.ownerId === this.playerId && snapshot) this.host(snapshot)
+      if (owner.ownerId === this.playerId && snapshot) this.startHosting(snapshot)
     })
   }
 

@@ -1,15 +1,15 @@
 import { isWireRecord, type WireRecord } from '../messages'
 import { P2PNetworkManager } from './P2PNetworkManager'
 
-/** One window of a browser answers another at once. */
-const LONGEST_ANSWER_MS = 1000
+/** How long a window waits for a host's answer before the room counts as empty. */
+const ANSWER_TIMEOUT_MS = 1000
 
-interface Letter {
+interface TabMessage {
   from: string
-  /** A player, or whoever hosts. */
+  /** Id of a player, or "host". */
   to: string
   record?: WireRecord
-  /** What the sender does with its end of the line. */
+  /** Connection events: "ask" looks for the host, "open" is the host's answer, "close" says that the sender leaves. */
   line?: 'ask' | 'open' | 'close'
 }
 
@@ -17,7 +17,7 @@ const HOST = 'host'
 const randomLetters = (length: number) =>
   Array.from({ length }, () => 'ABCDEFGHJKLMNPQRSTUVWXYZ'[Math.floor(24 * Math.random())]).join('')
 
-/** Between the windows of one browser: for developers and tests, since it needs neither a server nor a network. */
+/** Connects the windows of one browser, for developers and tests. It needs neither a server nor a network. */
 export class TabNetworkManager extends P2PNetworkManager {
   #room: BroadcastChannel | null = null
   #leaveWithPage: AbortController | null = null
@@ -37,15 +37,15 @@ export class TabNetworkManager extends P2PNetworkManager {
     return code
   }
 
-  /** Is anybody hosting there? */
+  /** Enters a room, and resolves with whether it has a host. */
   async #enterRoom(code: string): Promise<boolean> {
     const room = new BroadcastChannel(`game ${code}`)
     const answer = new Promise<boolean>((resolve) => {
-      room.onmessage = ({ data }: MessageEvent<Letter>) => {
+      room.onmessage = ({ data }: MessageEvent<TabMessage>) => {
         if (data.to === this.playerId && data.line === 'open') resolve(true)
         this.#read(data)
       }
-      setTimeout(resolve, LONGEST_ANSWER_MS, false)
+      setTimeout(resolve, ANSWER_TIMEOUT_MS, false)
     })
     this.#room = room
     this.#leaveWithPage = new AbortController()
@@ -54,11 +54,11 @@ export class TabNetworkManager extends P2PNetworkManager {
     return answer
   }
 
-  #write(letter: Omit<Letter, 'from'>): void {
-    this.#room?.postMessage({ ...letter, from: this.playerId })
+  #write(message: Omit<TabMessage, 'from'>): void {
+    this.#room?.postMessage({ ...message, from: this.playerId })
   }
 
-  #read({ from, to, record, line }: Letter): void {
+  #read({ from, to, record, line }: TabMessage): void {
     const isHosting = this.hostAuthority !== null
     if (to !== this.playerId && to !== (isHosting ? HOST : null)) return
     if (line === 'ask') this.#write({ to: from, line: 'open' })

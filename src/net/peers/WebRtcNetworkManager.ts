@@ -4,42 +4,46 @@ import type { WireRecord } from '../messages'
 import { refusalText } from '../refusal'
 import { PEER_CODE_LENGTH, randomRoomCode } from '../roomCodes'
 import { P2PNetworkManager } from './P2PNetworkManager'
-import { PeerLine } from './PeerLine'
+import { PeerChannel } from './PeerChannel'
 
 const WEBRTC_CONNECT_TIMEOUT = 15_000 // ms
-/** Codes to try, when others have them already. */
+/** How many random codes are tried for a new room, since others may use the first ones. */
 const WEBRTC_ROOM_ID_ATTEMPTS = 3
-/** In characters: a player has little to say, a host a whole game. */
-const LONGEST_REPORT = 64 * 1024
-const LONGEST_SNAPSHOT = 8 * 1024 * 1024
-/** Callers who have not said who they are. One more, and the first has waited long enough. */
-const MOST_STRANGERS = 16
-const LONGEST_SHYNESS = 5000 // ms
-/** Whoever calls causes them, and their texts are its own: no host's player reads them. */
-const ERRORS_OF_CALLERS = ['peer-unavailable', 'webrtc']
-/** Without its line to the server nobody finds a host: it is opened anew after so many milliseconds, then twice as many. */
+/** Longest text that a player may send to the host, in characters. */
+const MAX_REPORT = 64 * 1024
+/** Longest text that a host may send, in characters. It has room for a snapshot of the game. */
+const MAX_SNAPSHOT = 8 * 1024 * 1024
+/** How many connections may wait for their `join` message. A further one closes the oldest. */
+const MAX_PENDING = 16
+/** Time within which a new connection must send `join`. */
+const JOIN_TIMEOUT = 5000 // ms
+/** Types of errors that connecting guests cause. They aren't shown to the host's player: guests control their texts. */
+const GUEST_ERRORS = ['peer-unavailable', 'webrtc']
+/** Pause in milliseconds before reconnecting to the signalling server. It doubles with each attempt of a host. */
 const RECONNECT_PAUSE = 500
-const LONGEST_RECONNECT_PAUSE = 4000
-/** A player whose own line is cut doesn't reach the server either. Its game waits for it so long. */
-const LONGEST_OFFLINE = 60_000
-/** A host that nobody hears any more looks for its players so often, in milliseconds. */
-const LOOK_AROUND_PAUSE = 5000
-const LOOKS_AROUND = 24
-/** What the next one replaces is gathered so long, in milliseconds, and goes out together. */
-const POSES_TOGETHER = 40
-const isReplaced = ({ type }: WireRecord) => type === 'playerMoved' || type === 'soulmateUpdate'
+const MAX_RECONNECT_PAUSE = 4000
+/** How long a player in a running game tries to reach the signalling server, in milliseconds. */
+const MAX_OFFLINE = 60_000
+/** Pause between two searches of a host for the players that it has lost, in milliseconds. */
+const SEARCH_PAUSE = 5000
+/** How many times a host searches for players that it has lost before it gives up. */
+const SEARCHES = 24
+/** Shortest time between two batches of poses, in milliseconds. */
+const POSE_BATCH_MS = 40
+const isReplaceable = ({ type }: WireRecord) => type === 'playerMoved' || type === 'soulmateUpdate'
 
-/** Players talk directly, each with the host. The server only brings them together. */
+/** Connects each player's browser directly to the host's. The signalling server only helps them to find each other. */
 export class WebRtcNetworkManager extends P2PNetworkManager {
   #peer: Peer | null = null
-  #host: PeerLine | null = null
-  /** A host's, by player. */
-  readonly #players = new Map<string, PeerLine>()
-  readonly #strangers = new Set<PeerLine>()
+  #host: PeerChannel | null = null
+  /** The host's connections to its players, by player id. */
+  readonly #players = new Map<string, PeerChannel>()
+  /** The host's connections that haven't sent `join` yet, the oldest first. */
+  readonly #pending = new Set<PeerChannel>()
   #poses: WireRecord[] = []
   #lastPoses = 0
-  /** Else the others would wait for somebody who has closed the window. */
-  readonly #endWithPage = () => void this.leaveTransportLobby()
+  /** Leaves the game when the page closes, so that the others notice at once. */
+  readonly #leaveOnPageHide = () => void this.leaveTransportLobby()
 
   constructor(
     readonly serverUrl: string,
@@ -57,13 +61,13 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
       try {
         const peer = await this.#register(name ?? randomRoomCode(PEER_CODE_LENGTH), 'multiplayer.signalingTimeout')
         peer.on('connection', (connection) => {
-          if (connection.serialization === 'raw') this.#answer(connection)
-          else connection.close() // other kinds gather pieces without end
+          if (connection.serialization === 'raw') this.#accept(connection)
+          else connection.close() // other formats collect parts of a message without limit
         })
-        this.#stayInReach(peer)
+        this.#keepRegistered(peer)
         peer.on('error', (error) => {
           console.warn('[WebRTC] Peer error:', error)
-          if (!ERRORS_OF_CALLERS.includes(error.type)) this.onError?.(error)
+          if (!GUEST_ERRORS.includes(error.type)) this.onError?.(error)
         })
         return peer.id
       } catch (error) {
@@ -73,8 +77,11 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
     }
   }
 
-  /** The server may restart. Players are connected without it, but others, and those whose line breaks, look for the host there. */
-  #stayInReach(peer: Peer): void {
+  /**
+   * Keeps a host registered at the signalling server, also when that restarts. Connected players don't need the server,
+   * but new ones and those who lost their connection find the host there.
+   */
+  #keepRegistered(peer: Peer): void {
     let pause = RECONNECT_PAUSE
     peer.on('open', () => {
       pause = RECONNECT_PAUSE
@@ -84,7 +91,7 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
       if (this.#peer !== peer) return // this player has left
       if (!this._gameStarted) this.onHostMigrating?.()
       setTimeout(() => this.#peer === peer && peer.reconnect(), pause)
-      pause = Math.min(2 * pause, LONGEST_RECONNECT_PAUSE)
+      pause = Math.min(2 * pause, MAX_RECONNECT_PAUSE)
     })
   }
 
@@ -93,7 +100,7 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
     const peer = await this.#register(randomRoomCode(PEER_CODE_LENGTH), 'multiplayer.hostTimeout')
     const connection = peer.connect(hostId, { reliable: true, serialization: 'raw' })
     await settle(peer, 'multiplayer.hostTimeout', (resolve) => connection.on('open', resolve))
-    this.#host = new PeerLine(connection, LONGEST_SNAPSHOT, {
+    this.#host = new PeerChannel(connection, MAX_SNAPSHOT, {
       onRecord: (record) => this.handlePeerMessage('', record),
       onClose: (mayBeThere) => void this.migrateHost({ mayBeThere }),
       onSilence: (isSilent) => (isSilent ? this.onHostMigrating?.() : this.onHostMigrated?.()),
@@ -101,12 +108,12 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
     return hostId
   }
 
-  /** At the server, under a name by which others find this player. Whoever plays already waits until there is one. */
-  async #register(id: string, tooLate: string): Promise<Peer> {
-    const end = performance.now() + (this._gameStarted ? LONGEST_OFFLINE : 0)
+  /** Registers this player under `id` at the signalling server. In a running game it retries for up to a minute. */
+  async #register(id: string, timeoutText: string): Promise<Peer> {
+    const end = performance.now() + (this._gameStarted ? MAX_OFFLINE : 0)
     for (;;) {
       try {
-        return await this.#tryToRegister(id, tooLate)
+        return await this.#tryToRegister(id, timeoutText)
       } catch (error) {
         if ((error as Error).cause !== 'network' || performance.now() > end) throw error
         await new Promise((resolve) => setTimeout(resolve, RECONNECT_PAUSE))
@@ -114,12 +121,12 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
     }
   }
 
-  async #tryToRegister(id: string, tooLate: string): Promise<Peer> {
+  async #tryToRegister(id: string, timeoutText: string): Promise<Peer> {
     const { Peer } = await import('peerjs')
     this.#peer?.destroy()
     const { hostname, port, protocol, pathname } = new URL(this.serverUrl)
     const secure = protocol === 'wss:' || protocol === 'https:'
-    // What is left out would point at a stranger's server.
+    // Every option is needed: the defaults point to a public server.
     const peer = new Peer(id, {
       host: hostname,
       port: Number(port) || (secure ? 443 : 80),
@@ -128,56 +135,59 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
       config: { iceServers: this.iceServers },
     })
     this.#peer = peer
-    addEventListener('pagehide', this.#endWithPage)
-    await settle(peer, tooLate, (resolve) => peer.on('open', resolve))
+    addEventListener('pagehide', this.#leaveOnPageHide)
+    await settle(peer, timeoutText, (resolve) => peer.on('open', resolve))
     return peer
   }
 
-  /** Somebody calls this host. Who it is, the first message says, once and for all. */
-  #answer(connection: DataConnection): void {
-    if (this.#strangers.size >= MOST_STRANGERS) this.#turnAway([...this.#strangers][0])
+  /** Accepts a connection to this host. Its first valid `join` message assigns it to a player for good. */
+  #accept(connection: DataConnection): void {
+    if (this.#pending.size >= MAX_PENDING) this.#closePending([...this.#pending][0])
     let playerId: string | null = null
-    const line = new PeerLine(connection, LONGEST_REPORT, {
+    const channel = new PeerChannel(connection, MAX_REPORT, {
       onRecord: (record) => {
-        playerId ??= this.#introduceLine(line, record)
+        playerId ??= this.#identify(channel, record)
         if (playerId) this.handlePeerMessage(playerId, record)
       },
       onClose: (mayBeThere) => {
-        this.#strangers.delete(line)
+        this.#pending.delete(channel)
         if (!playerId) return
-        this.#lose(playerId)
-        if (mayBeThere && this._gameStarted && this.#players.size === 0) void this.#lookAround()
+        this.#removePlayer(playerId)
+        if (mayBeThere && this._gameStarted && this.#players.size === 0) void this.#searchForPlayers()
       },
     })
-    this.#strangers.add(line)
-    connection.on('open', () => setTimeout(() => this.#turnAway(line), LONGEST_SHYNESS))
+    this.#pending.add(channel)
+    connection.on('open', () => setTimeout(() => this.#closePending(channel), JOIN_TIMEOUT))
   }
 
-  /** All players fell silent. Was it this host that couldn't be heard, they find another one, and it goes there too. */
-  async #lookAround(): Promise<void> {
+  /**
+   * Looks for the game's next host after all players were lost. If there is one, it was this host that was offline, and
+   * it joins the others.
+   */
+  async #searchForPlayers(): Promise<void> {
     const peer = this.#peer
-    for (let looks = 0; looks < LOOKS_AROUND; ) {
+    for (let searches = 0; searches < SEARCHES; ) {
       if (!peer || this.#peer !== peer || this.#players.size > 0) return
-      if (peer.open) looks++
-      if (peer.open && (await answers(peer, this.nextRoomName()))) return this.followPlayers()
-      await new Promise((resolve) => setTimeout(resolve, LOOK_AROUND_PAUSE))
+      if (peer.open) searches++
+      if (peer.open && (await isReachable(peer, this.nextRoomName()))) return this.followPlayers()
+      await new Promise((resolve) => setTimeout(resolve, SEARCH_PAUSE))
     }
   }
 
-  /** Whoever has said its name stays. */
-  #turnAway(line: PeerLine): void {
-    if (this.#strangers.delete(line)) line.close()
+  /** Closes a connection unless it has sent `join` meanwhile. */
+  #closePending(channel: PeerChannel): void {
+    if (this.#pending.delete(channel)) channel.close()
   }
 
-  #introduceLine(line: PeerLine, { type, playerId }: WireRecord): string | null {
+  #identify(channel: PeerChannel, { type, playerId }: WireRecord): string | null {
     const isName = typeof playerId === 'string' && playerId.length > 0 && playerId.length <= 64
     if (type !== 'join' || !isName || playerId === this.playerId || this.#players.has(playerId)) return null
-    this.#strangers.delete(line)
-    this.#players.set(playerId, line)
+    this.#pending.delete(channel)
+    this.#players.set(playerId, channel)
     return playerId
   }
 
-  #lose(playerId: string): void {
+  #removePlayer(playerId: string): void {
     this.#players.delete(playerId)
     this.peerGone(playerId)
   }
@@ -190,58 +200,64 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
     this.#players.get(playerId)?.send(JSON.stringify([record]))
   }
 
-  /** Poses go to everybody alike: players know their own. So they are written once, and a background window can do it. */
+  /**
+   * Poses are collected and sent as one text to all players, even to the one whose pose it is, who ignores it. No timer
+   * sends them, because background tabs run timers late.
+   */
   protected broadcastToAllPeers(record: WireRecord, except?: string): void {
-    if (isReplaced(record)) {
+    if (isReplaceable(record)) {
       this.#poses.push(record)
-      if (performance.now() - this.#lastPoses >= POSES_TOGETHER) this.#sendPoses()
+      if (performance.now() - this.#lastPoses >= POSE_BATCH_MS) this.#sendPoses()
     } else {
       const text = JSON.stringify([record])
-      for (const [playerId, line] of this.#players) if (playerId !== except) line.send(text)
+      for (const [playerId, channel] of this.#players) if (playerId !== except) channel.send(text)
     }
   }
 
   #sendPoses(): void {
     const text = JSON.stringify(this.#poses)
-    for (const line of this.#players.values()) if (!line.isCrowded) line.send(text)
+    for (const channel of this.#players.values()) if (!channel.isCongested) channel.send(text)
     this.#poses = []
     this.#lastPoses = performance.now()
   }
 
   protected disconnectPeer(playerId: string): void {
     this.#players.get(playerId)?.close()
-    this.#lose(playerId)
+    this.#removePlayer(playerId)
   }
 
   protected async leaveTransportLobby(): Promise<void> {
-    removeEventListener('pagehide', this.#endWithPage)
+    removeEventListener('pagehide', this.#leaveOnPageHide)
     this.#host?.close()
     this.#host = null
-    for (const line of [...this.#players.values(), ...this.#strangers]) line.close()
+    for (const channel of [...this.#players.values(), ...this.#pending]) channel.close()
     this.#players.clear()
-    this.#strangers.clear()
+    this.#pending.clear()
     const peer = this.#peer
     this.#peer = null
     peer?.destroy()
   }
 }
 
-/** Is anybody there? */
-function answers(peer: Peer, name: string): Promise<boolean> {
-  const line = peer.connect(name, { reliable: true, serialization: 'raw' })
+/** Resolves with whether a peer of this name can be reached. */
+function isReachable(peer: Peer, name: string): Promise<boolean> {
+  const connection = peer.connect(name, { reliable: true, serialization: 'raw' })
   return new Promise((resolve) => {
-    line.on('open', () => {
-      line.close()
+    connection.on('open', () => {
+      connection.close()
       resolve(true)
     })
-    setTimeout(resolve, LOOK_AROUND_PAUSE, false)
+    setTimeout(resolve, SEARCH_PAUSE, false)
   })
 }
 
-/** Whichever comes first: what is waited for, an error of the peer, or the end of patience. */
-function settle(peer: Peer, tooLate: string, listen: (resolve: () => void) => void): Promise<void> {
+/**
+ * Waits until `listen` calls its callback. Rejects if the peer reports an error first, or after 15 seconds with the
+ * text of the key `timeoutText`.
+ */
+function settle(peer: Peer, timeoutText: string, listen: (resolve: () => void) => void): Promise<void> {
   return new Promise((resolve, reject) => {
-    const timer = setTimeout(() => reject(new Error(i18n.global.t(tooLate))), WEBRTC_CONNECT_TIMEOUT)
+    const timer = setTimeout(() => reject(new Error(i18n.global.t(timeoutText))), WEBRTC_CONNECT_TIMEOUT)
     const fail = (error: Error & { type?: string }) => {
       clearTimeout(timer)
       reject(new Error(refusalText(error, 'multiplayer.connectionError'), { cause: error.type }))

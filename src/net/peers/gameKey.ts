@@ -2,15 +2,18 @@ import { randomRoomCode } from '../roomCodes'
 
 const PART = 12
 
-/** A game's key. Only those whom its host has let in have it. */
+/** Makes the secret key of a game. The host gives it only to players whom it has admitted. */
 export const randomGameKey = (): string => randomRoomCode(3 * PART)
 
-/** What of the key is told to whom, so that nobody who knows only the game's code can pass for one of its players. */
+/**
+ * Splits a game's key into three secrets, each for one use. With them, players and hosts recognise one another after a
+ * lost connection, and nobody can take their place who knows only the game's code.
+ */
 export const partsOf = (gameKey: string) => ({
-  /** A player who comes back shows it first. */
+  /** Sent by a returning player to prove that it was in the game. */
   player: gameKey.slice(0, PART),
-  /** The host answers with it, before it is believed. */
+  /** Sent by the host to prove to a returning player that it hosts this game. */
   host: gameKey.slice(PART, 2 * PART),
-  /** Stands in the names under which later hosts are found. */
+  /** Part of the room names of later hosts, so that only players of this game can find them. */
   room: gameKey.slice(2 * PART),
 })

@@ -5,7 +5,7 @@ import type { SessionState } from '../SessionState'
 
 const START: Pose = { x: 0, y: 100, z: 0, rotation: 0, seq: 0, landed: false, alt: 0 }
 
-/** The game as this player alone has seen it. */
+/** Builds a snapshot of the game from what this player alone knows. */
 export function ownView(session: SessionState, city: HostSnapshot['city']): HostSnapshot {
   const { playerId: ownId, remotePlayers, scores, seq, soulmate } = session
   const own = { ...(session.ownPose ?? START), seq }
@@ -35,7 +35,10 @@ export function ownView(session: SessionState, city: HostSnapshot['city']): Host
   }
 }
 
-/** Whichever knows more: the last word of the host, up to ten seconds old, or what this player has heard since. */
+/**
+ * Combines this player's view of the game with the host's last snapshot, which may be ten seconds old. The newer or
+ * higher value counts.
+ */
 export function mergeSnapshots(own: HostSnapshot, hosts: HostSnapshot | null): HostSnapshot {
   if (!hosts) return own
   const landmarks = new Map([...hosts.landmarks, ...own.landmarks].map((landmark) => [landmark.osmRef, landmark]))

@@ -9,7 +9,7 @@ afterEach(() => {
   for (const session of open.splice(0)) session.dispose()
 })
 
-/** What the session tells the game, as lines. */
+/** Records the session's callbacks as lines of text. */
 function listen(session: NetworkManager) {
   const told: string[] = []
   const nameOf = (playerId: string) => session.getDisplayName(playerId)
@@ -46,7 +46,7 @@ async function startGame(players: number) {
   return { code, all, told: all.map(listen) }
 }
 
-test('everybody sees the same game', async () => {
+test('all players see the same game', async () => {
   const { code, all, told } = await startGame(3)
   const [host, second, third] = all
   second.sendPosition(12.345, 100, 0, 0)
@@ -74,7 +74,7 @@ test('everybody sees the same game', async () => {
   expect(host.gridHitData.get('5,5')?.pigeonsHit).toBe(2)
 })
 
-test('when the host leaves, another one takes over, again and again', async () => {
+test('when a host leaves, another player takes over, also from the second host', async () => {
   const { code, all, told } = await startGame(3)
   const position = { x: 550, y: 100, z: 550 }
   all[1].sendPigeonHit('b:1', '5,5', position)
@@ -97,7 +97,7 @@ test('when the host leaves, another one takes over, again and again', async () =
   expect(last.scores.get(left.playerId ?? '')).toBe(last === left ? 2 : undefined)
 })
 
-test('a room holds eight, and whoever is refused changes nothing', async () => {
+test('a room holds eight players, and refused players change nothing', async () => {
   const host = add()
   const code = await host.createLobby({ city: 'paris', gameMode: 'soulmate' })
   for (let player = 1; player < MultiplayerConfig.MAX_PLAYERS; player++) await add().joinLobby(code)
@@ -109,7 +109,7 @@ test('a room holds eight, and whoever is refused changes nothing', async () => {
   expect([host.remotePlayers.size, host.gridHitData.size]).toEqual([7, 0])
 })
 
-test('a room that is not there, or whose host leaves before the game', async () => {
+test('joining fails without a room, and a lobby ends when its host leaves', async () => {
   await expect(add().joinLobby('NOBODY')).rejects.toThrow('Room not found')
   const host = add()
   const guest = add()

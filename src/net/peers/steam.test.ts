@@ -3,7 +3,7 @@ import { SteamNetworkManager } from './SteamNetworkManager'
 import { readLobbyId, steamLobbyIdToRoomCode } from './steamRoomCode'
 import { openSteam } from './testSteam'
 
-const LOBBY = 109775240917155840n // the first number of a short code
+const LOBBY = 109775240917155840n // the lowest id with a short code
 
 describe('the code of a lobby', () => {
   test.each([
@@ -24,11 +24,11 @@ describe('the code of a lobby', () => {
     ['ABCDEFGH', 'Enter a valid Steam room code'],
     ['  ', 'Enter a valid code'],
     ['0'.repeat(17), 'Invalid Steam lobby ID'],
-  ])('"%s" is none', (typed, complaint) => {
+  ])('"%s" is refused', (typed, complaint) => {
     expect(() => readLobbyId(typed)).toThrow(complaint)
   })
 
-  test('the number of a lobby will do', () => expect(readLobbyId(`0${LOBBY}`)).toBe(String(LOBBY)))
+  test('a player may type the id of a lobby', () => expect(readLobbyId(`0${LOBBY}`)).toBe(String(LOBBY)))
 })
 
 const open: SteamNetworkManager[] = []
@@ -38,7 +38,7 @@ afterEach(() => {
 })
 const soon = (check: () => void) => vi.waitFor(check, { timeout: 10_000 })
 
-test('the next owner of the lobby takes the game over where it is', async () => {
+test('the next owner of the lobby continues the game', async () => {
   const { signIn, sent } = openSteam()
   const add = (steamId: string) => {
     vi.stubGlobal('desktopShell', { steam: signIn(steamId) })

@@ -1,31 +1,30 @@
 import { i18n } from '@/i18n/i18n'
 
-// Steam names its lobbies by numbers of 64 bits. Players read out seven letters and digits instead, none of which looks
-// like another: the lower half of the number. The upper half is the same for all lobbies, or nearly all: the others have
-// thirteen.
+// Steam identifies lobbies by 64-bit numbers. Players type a code instead. Nearly all lobbies share the upper 32 bits,
+// so that seven characters are enough for the rest. The codes of other lobbies have thirteen.
 
 const STEAM_ROOM_CODE_ALPHABET = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789'
 const BASE = BigInt(STEAM_ROOM_CODE_ALPHABET.length)
 const STEAM_SHORT_CODE_LENGTH = 7
 const STEAM_LONG_CODE_LENGTH = 13
 const STEAM_LOBBY_HIGH_WORD = 0x01860000n
-const MOST = { [STEAM_SHORT_CODE_LENGTH]: 2n ** 32n - 1n, [STEAM_LONG_CODE_LENGTH]: 2n ** 64n - 1n }
+const MAX_ID = { [STEAM_SHORT_CODE_LENGTH]: 2n ** 32n - 1n, [STEAM_LONG_CODE_LENGTH]: 2n ** 64n - 1n }
 
 const wrong = (what: 'steamLobbyInvalid' | 'steamCodeInvalid' | 'steamCodeMissing' | 'steamCodeShape') =>
   new Error(i18n.global.t(`multiplayer.${what}`))
 
 export const normalizeRoomCode = (text: string): string => text.toUpperCase().replace(/[\s-]/g, '')
 
-/** In one form, however many zeros lead it. */
+/** Checks the id of a lobby, and removes spaces around it and leading zeros. */
 export function canonicalSteamLobbyId(text: string): string {
   const id = /^\d+$/.test(text.trim()) ? BigInt(text) : 0n
-  if (id < 1n || id > MOST[STEAM_LONG_CODE_LENGTH]) throw wrong('steamLobbyInvalid')
+  if (id < 1n || id > MAX_ID[STEAM_LONG_CODE_LENGTH]) throw wrong('steamLobbyInvalid')
   return String(id)
 }
 
 export function steamLobbyIdToRoomCode(lobbyId: string): string {
   const id = BigInt(canonicalSteamLobbyId(lobbyId))
-  if (id >> 32n === STEAM_LOBBY_HIGH_WORD) return encode(id & MOST[STEAM_SHORT_CODE_LENGTH], STEAM_SHORT_CODE_LENGTH)
+  if (id >> 32n === STEAM_LOBBY_HIGH_WORD) return encode(id & MAX_ID[STEAM_SHORT_CODE_LENGTH], STEAM_SHORT_CODE_LENGTH)
   return encode(id, STEAM_LONG_CODE_LENGTH).replace(/^(.{4})(.{4})/, '$1-$2-')
 }
 
@@ -43,14 +42,14 @@ export function roomCodeToSteamLobbyId(code: string): string {
   for (const symbol of symbols) {
     const digit = STEAM_ROOM_CODE_ALPHABET.indexOf(symbol)
     value = value * BASE + BigInt(digit)
-    if (digit < 0 || value > MOST[symbols.length]) throw wrong('steamCodeInvalid')
+    if (digit < 0 || value > MAX_ID[symbols.length]) throw wrong('steamCodeInvalid')
   }
   if (symbols.length === STEAM_SHORT_CODE_LENGTH) return String((STEAM_LOBBY_HIGH_WORD << 32n) + value)
   if (value === 0n) throw wrong('steamCodeInvalid')
   return String(value)
 }
 
-/** What a player has typed: a code in any writing, or the number itself. */
+/** Reads a lobby's id from what a player has typed: a code in any case, with spaces or hyphens, or the id itself. */
 export function readLobbyId(typed: string): string {
   const text = typed.trim()
   if (!text) throw wrong('steamCodeMissing')

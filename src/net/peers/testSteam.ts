@@ -7,10 +7,10 @@ interface Member {
   packets: { steamId: string; data: unknown }[]
 }
 
-/** What Steam does for players who share a lobby, all in one process. */
+/** Stands in for Steam's lobbies and messages, with all players in one process. */
 export function openSteam(firstLobby = 109775240917155841n) {
   const members = new Map<string, Member>()
-  /** Those who are in a lobby, the owner first. */
+  /** Members and data of each lobby, by its id. The first member is the owner. */
   const lobbies = new Map<string, { inside: string[]; data: Map<string, string> }>()
   const sent: string[] = []
   let next = firstLobby
@@ -19,7 +19,7 @@ export function openSteam(firstLobby = 109775240917155841n) {
     for (const steamId of lobbies.get(lobbyId)?.inside ?? []) members.get(steamId)?.listener?.({ changedId, state })
   }
 
-  /** The shell of one player. */
+  /** Returns the Steam bridge of one player. */
   function signIn(steamId: string): SteamBridge {
     const member: Member = { packets: [] }
     members.set(steamId, member)

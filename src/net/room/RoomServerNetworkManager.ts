@@ -5,20 +5,26 @@ import { type GameMode, readGame, type ToHost } from '../messages'
 import { NetworkManager } from '../NetworkManager'
 import { refusalText } from '../refusal'
 
-/** After a cut the line is tried again, so many milliseconds after the last try: as long as the server keeps the seat. */
+/**
+ * Pauses in milliseconds before each attempt to reconnect. Together they last about as long as the server keeps the
+ * seat.
+ */
 const RECONNECT_WAITS = [500, 2000, 5000, 5000, 5000]
-/** The same for a game that hasn't begun: its player may be sending the code to friends. */
+/** Pauses before the game has started. They last for minutes, since players leave the app to send friends the code. */
 const WAITING_RECONNECT_WAITS = [...RECONNECT_WAITS, ...Array<number>(56).fill(5000)]
-/** What the server answers when there is no such room any more. */
+/** Error code of the server for a room that no longer exists. */
 const ROOM_GONE = 4212
-/** A browser never says that a line is dead, so the server is asked for nothing now and then: it answers. */
-const QUESTION_MS = 1500
-const LONGEST_SILENCE_MS = 5000
-/** The server, or the player, wanted it. */
-const WANTED_CLOSES = [1000, 4000]
-/** The server itself ends, and all its rooms with it. */
-const SERVER_CLOSES = 4201
-const CUT = 1006
+/**
+ * How often the server gets an empty request. Its answers show that the connection works, which browsers don't report.
+ */
+const PING_MS = 1500
+/** Time without messages after which the connection counts as lost. */
+const TIMEOUT_MS = 5000
+/** Close codes for a connection that the server or the player ended on purpose. */
+const EXPECTED_CLOSES = [1000, 4000]
+/** Close code of a server that shuts down with all its rooms. */
+const SERVER_SHUTDOWN = 4201
+const ABNORMAL_CLOSE = 1006
 
 interface RoomState {
   city: string
@@ -34,7 +40,7 @@ export class RoomServerNetworkManager extends NetworkManager {
   #room: FlightRoom | null = null
   #isLeaving = false
   #lastHeard = 0
-  #questions: ReturnType<typeof setInterval> | undefined
+  #pings: ReturnType<typeof setInterval> | undefined
 
   constructor(readonly serverUrl: string) {
     super()
@@ -61,7 +67,7 @@ export class RoomServerNetworkManager extends NetworkManager {
       void room.leave()
       throw new Error('The player has left.')
     }
-    this.introduce(room.sessionId)
+    this.setPlayerId(room.sessionId)
     this.roomId = room.roomId
     this.#listen(room)
     return room
@@ -70,46 +76,46 @@ export class RoomServerNetworkManager extends NetworkManager {
   #listen(room: FlightRoom): void {
     this.#room = room
     this.isConnected = true
-    const hear = () => {
+    const noteActivity = () => {
       this.#lastHeard = performance.now()
     }
-    hear()
+    noteActivity()
     room.onStateChange((state) => {
-      hear()
-      this.#follow(state)
+      noteActivity()
+      this.#applyState(state)
     })
     room.onMessage('*', (type, message) => {
-      hear()
+      noteActivity()
       if (type === 'hostDisconnected') this.#end('host-disconnected')
       else if (type === 'windSync') windSystem.syncToSession(message.seed, message.elapsed)
       else this.receive(String(type), message)
     })
     room.onError((code, message) => this.onError?.(new Error(`${code}: ${message}`)))
-    room.onLeave((code) => void this.#lose(room, code))
-    this.#questions = setInterval(() => {
-      if (performance.now() - this.#lastHeard > LONGEST_SILENCE_MS) void this.#lose(room, CUT)
+    room.onLeave((code) => void this.#handleClose(room, code))
+    this.#pings = setInterval(() => {
+      if (performance.now() - this.#lastHeard > TIMEOUT_MS) void this.#handleClose(room, ABNORMAL_CLOSE)
       else this.report('recentHitsRequest', { gridKeys: [] })
-    }, QUESTION_MS)
+    }, PING_MS)
   }
 
-  /** The state is all that is true: who is not in it has left, even while the line was cut. */
-  #follow({ city, gameMode, players, soulmate }: RoomState): void {
+  /** Applies the room's state. Players who aren't in it have left, perhaps while this player was disconnected. */
+  #applyState({ city, gameMode, players, soulmate }: RoomState): void {
     const game = !this.city && readGame({ city, gameMode })
     if (game) {
       this.gameMode = game.gameMode
-      this.learnCity(game.city)
+      this.setCity(game.city)
     }
     for (const playerId of this.remotePlayers.keys()) {
       if (!players.has(playerId)) this.receive('playerLeft', { playerId })
     }
-    for (const [playerId, player] of players) this.#followPlayer(playerId, player)
+    for (const [playerId, player] of players) this.#applyPlayer(playerId, player)
     const known = this.soulmate
     if (!soulmate?.seq || (known && known.seq === soulmate.seq && known.found === soulmate.found)) return
     const { x, y, z, velocityX, velocityZ } = soulmate
     this.receive('soulmateUpdate', { ...soulmate, position: { x, y, z }, velocity: { x: velocityX, z: velocityZ } })
   }
 
-  #followPlayer(playerId: string, player: { x: number; y: number; z: number; seq: number; score: number }): void {
+  #applyPlayer(playerId: string, player: { x: number; y: number; z: number; seq: number; score: number }): void {
     const { x, y, z, seq, score } = player
     if (playerId !== this.playerId) {
       if (!this.remotePlayers.has(playerId)) this.receive('playerJoined', { playerId, position: { x, y, z } })
@@ -120,12 +126,12 @@ export class RoomServerNetworkManager extends NetworkManager {
     if (score !== (this.scores.get(playerId) ?? 0)) this.receive('scoreUpdate', { playerId, score })
   }
 
-  async #lose(room: FlightRoom, code: number): Promise<void> {
+  async #handleClose(room: FlightRoom, code: number): Promise<void> {
     if (this.#room !== room) return
-    this.#forgetRoom()
+    this.#clearRoom()
     if (this.#isLeaving) return
-    if (WANTED_CLOSES.includes(code)) return this.onDisconnected?.('normal')
-    if (code === SERVER_CLOSES) return this.onDisconnected?.('error')
+    if (EXPECTED_CLOSES.includes(code)) return this.onDisconnected?.('normal')
+    if (code === SERVER_SHUTDOWN) return this.onDisconnected?.('error')
     this.onHostMigrating?.()
     const isBack = await this.#reconnect(room.reconnectionToken)
     if (this.#isLeaving) return
@@ -140,7 +146,7 @@ export class RoomServerNetworkManager extends NetworkManager {
       if (this.#isLeaving || !this.#client) return false
       try {
         this.#listen(await this.#client.reconnect<RoomState>(token))
-        if (this.isHost && this._gameStarted) this.#tellStart() // it may have been said into a dead line
+        if (this.isHost && this._gameStarted) this.#sendStart() // the message may have been lost with the connection
         return true
       } catch (error) {
         console.warn('[rooms] Reconnect attempt failed:', error)
@@ -150,15 +156,15 @@ export class RoomServerNetworkManager extends NetworkManager {
     return false
   }
 
-  #forgetRoom(): void {
-    clearInterval(this.#questions)
+  #clearRoom(): void {
+    clearInterval(this.#pings)
     this.isConnected = false
     this.#room = null
   }
 
   #end(reason: 'host-disconnected'): void {
     const room = this.#room
-    this.#forgetRoom()
+    this.#clearRoom()
     this.onDisconnected?.(reason)
     void room?.leave().catch(() => {})
   }
@@ -167,10 +173,10 @@ export class RoomServerNetworkManager extends NetworkManager {
     if (!this.isHost) return
     this._gameStarted = true
     this.freezeDisplayNames()
-    this.#tellStart()
+    this.#sendStart()
   }
 
-  #tellStart(): void {
+  #sendStart(): void {
     if (this.#room?.connection.isOpen) this.#room.send('gameStart', {})
   }
 
@@ -181,7 +187,7 @@ export class RoomServerNetworkManager extends NetworkManager {
   override dispose(): void {
     this.#isLeaving = true
     const room = this.#room
-    this.#forgetRoom()
+    this.#clearRoom()
     super.dispose()
     void room?.leave().catch(() => {})
   }

@@ -1,4 +1,4 @@
-import { Vector3 } from 'three'
+import { Group, Vector3 } from 'three'
 import { afterEach, expect, it, vi } from 'vitest'
 import { settle, testCity } from '../testCity'
 import type { Tenant } from './Tenants'
@@ -38,6 +38,15 @@ it('tells all of a finished tile and of one that goes, and at the end the last o
   city.dispose()
   city.dispose()
   expect(heard).toEqual(['mice ends, tiles: 1', 'moss ends, tiles: 1'])
+})
+
+it('shows in the city what they draw, and lifts it in a dive', async () => {
+  const { city } = await testCity()
+  const kite = new Group()
+  city.tenants.moveIn({ kites: { container: kite } })
+  city.setSwoopOffset(40)
+  expect([kite.getWorldPosition(new Vector3()).y, city.scene.getObjectByName('kites')]).toEqual([-110, kite])
+  city.dispose()
 })
 
 it('gives them time for a tile in every frame until it leaves, even if it comes back', async () => {

@@ -5,40 +5,43 @@ import ipaddr from 'ipaddr.js'
 import proxyAddress from 'proxy-addr'
 import { RateLimiterMemory } from 'rate-limiter-flexible'
 
-// What all who call from one address may do together. Behind it may be a family or a school class.
+// Limits for all clients of one IP address together, which may be a family or a school class.
 
-/** Open at once. A player has one, and for a moment two. */
+/** How many sockets may be open at once. A player has one, and two for a moment while reconnecting. */
 const SOCKETS = 100
-/** Opened by phones within five minutes: so long a room waits for players who don't come. */
+/** Rooms that phones may open within five minutes, which is how long an abandoned room stays open. */
 const ROOMS = { points: 50, duration: 300 }
-/** A minute. When the lines of a whole class break, all look for their hosts at once. */
+/** Wrong codes per minute. When a whole class loses its connection, all of them look for their hosts at once. */
 const WRONG_CODES = { points: 200, duration: 60 }
 
-/** Of this machine, or of a network that the internet doesn't reach. */
-const NEAR = ['loopback', 'private', 'linkLocal', 'uniqueLocal', 'carrierGradeNat']
+/** Kinds of addresses that belong to this machine, or to a network that the internet doesn't reach. */
+const LOCAL_RANGES = ['loopback', 'private', 'linkLocal', 'uniqueLocal', 'carrierGradeNat']
 
-/** Who calls this server, counted by address. A null address isn't counted. */
-export class Callers {
+/** Limits what the clients of one IP address may do. Requests whose address is null aren't limited. */
+export class AddressLimits {
   readonly #sockets = new RateLimiterMemory({ points: SOCKETS, duration: 0 })
   readonly #rooms = new RateLimiterMemory(ROOMS)
   readonly #wrongCodes = new RateLimiterMemory(WRONG_CODES)
 
-  /** `proxies`: how many stand before this server and say for whom they call. */
+  /** `proxies`: how many reverse proxies stand before this server and pass on the client's address. */
   constructor(readonly proxies: number) {}
 
-  /** Without proxies, whoever is near is not limited: it may be a proxy that nobody has told of, a home, or a test. */
+  /**
+   * The address under which a request is counted, or null if it isn't limited. Local addresses aren't limited when
+   * there are no `proxies`, because they may belong to a proxy that wasn't configured, a home network or a test.
+   */
   addressOf(request: IncomingMessage): string | null {
     const text = proxyAddress(request, (_, index) => index < this.proxies)
     try {
       const address = ipaddr.process(text)
-      if (!this.proxies && NEAR.includes(address.range())) return null
-      return address.toByteArray().slice(0, 8).join('.') // of the long ones a home has 2⁶⁴
+      if (!this.proxies && LOCAL_RANGES.includes(address.range())) return null
+      return address.toByteArray().slice(0, 8).join('.') // a home has 2⁶⁴ IPv6 addresses, with the same first 8 bytes
     } catch {
       return text
     }
   }
 
-  /** False: there are too many from this address. */
+  /** Counts a socket until it closes. Resolves with false if the address has too many. */
   async countSocket(address: string | null, socket: Duplex): Promise<boolean> {
     if (address === null) return true
     socket.once('close', async () => {
@@ -52,7 +55,7 @@ export class Callers {
     if (address !== null && !(await isAllowed(this.#rooms.consume(address)))) throw new ServerError(429, 'server-full')
   }
 
-  /** False: there have been too many. */
+  /** Counts a wrong code. Resolves with false if the address has tried too many. */
   async countWrongCode(address: string | null): Promise<boolean> {
     return address === null || isAllowed(this.#wrongCodes.consume(address))
   }
@@ -62,7 +65,7 @@ export class Callers {
     return !tried || tried.consumedPoints <= WRONG_CODES.points
   }
 
-  /** Does what needs a right code. Many may be tried at once, so each counts until it is known to be right. */
+  /** Runs `enter`, which needs a right code. The code counts as wrong until it succeeds: many may be tried at once. */
   async tryCode<Answer>(address: string | null, enter: () => Promise<Answer>): Promise<Answer> {
     if (!(await this.countWrongCode(address))) throw new ServerError(429, 'too-many-codes')
     let isRight = true

@@ -1,7 +1,7 @@
 import { get, type IncomingMessage } from 'node:http'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
-import { Callers } from './Callers'
+import { AddressLimits } from './AddressLimits'
 import { serve } from './serve'
 
 test.each([
@@ -13,19 +13,19 @@ test.each([
   { proxies: 0, socket: '2001:db8:1:2:3:4:5:6', counts: '32.1.13.184.0.1.0.2' },
 ])('$socket for $forwarded behind $proxies proxies counts as $counts', ({ proxies, socket, forwarded, counts }) => {
   const request = { socket: { remoteAddress: socket }, headers: { 'x-forwarded-for': forwarded } }
-  expect(new Callers(proxies).addressOf(request as unknown as IncomingMessage)).toBe(counts)
+  expect(new AddressLimits(proxies).addressOf(request as unknown as IncomingMessage)).toBe(counts)
 })
 
-describe('one address that attacks', () => {
+describe('one address', () => {
   const attacker = '203.0.113.5'
   const friend = '198.51.100.1'
   let server: Awaited<ReturnType<typeof serve>>
-  const lines: WebSocket[] = []
+  const sockets: WebSocket[] = []
   beforeAll(async () => {
     server = await serve({ port: 0, proxies: 1 })
   })
   afterAll(async () => {
-    for (const line of lines) line.terminate()
+    for (const socket of sockets) socket.terminate()
     await server.close()
   })
 
@@ -39,13 +39,13 @@ describe('one address that attacks', () => {
     return { answer: error as string, code: room?.roomId as string }
   }
 
-  /** Of a browser that looks for others. */
-  function open(address: string, id = `${address}-${lines.length}`.replaceAll('.', '-')) {
-    const url = `ws://127.0.0.1:${server.port}/peer/peerjs?key=peerjs&token=x${lines.length}&id=${id}`
-    const line = new WebSocket(url, { headers: { 'x-forwarded-for': address } })
-    lines.push(line)
+  /** Opens the signalling socket of a browser. */
+  function open(address: string, id = `${address}-${sockets.length}`.replaceAll('.', '-')) {
+    const url = `ws://127.0.0.1:${server.port}/peer/peerjs?key=peerjs&token=x${sockets.length}&id=${id}`
+    const socket = new WebSocket(url, { headers: { 'x-forwarded-for': address } })
+    sockets.push(socket)
     return new Promise<WebSocket | null>((resolve) => {
-      line.on('open', () => resolve(line)).on('error', () => resolve(null))
+      socket.on('open', () => resolve(socket)).on('error', () => resolve(null))
     })
   }
 
@@ -57,15 +57,15 @@ describe('one address that attacks', () => {
   const times = <Result>(count: number, act: (index: number) => Result) =>
     Array.from({ length: count }, (_, i) => act(i))
 
-  test('holds a hundred sockets, and gets one for each that it closes', async () => {
-    const held = (await Promise.all(times(150, () => open(attacker)))).filter((line) => line !== null)
+  test('may hold a hundred sockets, and open a new one for each that it closes', async () => {
+    const held = (await Promise.all(times(150, () => open(attacker)))).filter((socket) => socket !== null)
     expect(held).toHaveLength(100)
     expect(await open(friend)).not.toBeNull()
-    for (const line of held) line.close()
+    for (const socket of held) socket.close()
     await expect.poll(() => open(attacker)).not.toBeNull()
   })
 
-  test('says what makes no sense', async () => {
+  test('cannot stop the server with malformed requests', async () => {
     const { port } = server
     for (const path of ['//:x/peer/peerjs?id=x', '//', 'x', '/peer/peerjs?id=%', '/%/%?sessionId=%']) {
       const headers = { connection: 'upgrade', upgrade: 'websocket', 'sec-websocket-version': '13' }
@@ -76,7 +76,7 @@ describe('one address that attacks', () => {
     expect((await fetch(`http://127.0.0.1:${port}/health`)).ok).toBe(true)
   })
 
-  test('opens fifty rooms', async () => {
+  test('may open fifty rooms', async () => {
     const game = { city: 'paris', gameMode: 'soulmate' }
     expect(await countAnswers(times(80, () => ask('create/game', attacker, game)))).toEqual({
       in: 50,
@@ -85,13 +85,13 @@ describe('one address that attacks', () => {
     expect((await ask('create/game', friend, game)).answer).toBe('in')
   })
 
-  test('asks for seats and leaves them empty', async () => {
+  test('cannot fill a room by reserving seats', async () => {
     const { code } = await ask('create/game', friend, { city: 'paris', gameMode: 'soulmate' })
     await Promise.all(times(50, () => ask(`joinById/${code}`, attacker)))
     expect((await ask(`joinById/${code}`, friend)).answer).toBe('in')
   })
 
-  test('tries two hundred codes a minute, of phones and browsers together', async () => {
+  test('may try two hundred codes a minute, of phones and browsers together', async () => {
     const { code } = await ask('create/game', friend, { city: 'paris', gameMode: 'soulmate' })
     await open(friend, 'HOST22')
     const guesser = await open(attacker)
