@@ -32,7 +32,7 @@ export async function gatherCargo(tree: AssetTree, isForPhones: boolean): Promis
   console.log(`Cities in this build: ${cities.join(', ') || 'none'}.`)
   if (missing.length) console.log(`To add ${missing.join(', ')}, name them in ${setting} too.`)
   const files = await tree.list()
-  files.delete(libraryList) // this build writes its own
+  files.delete(libraryList) // this build writes a new one
   for (const path of files.keys()) if (cityFile(path) && !paths.has(path)) files.delete(path)
   return { cities, files }
 }

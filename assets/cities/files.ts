@@ -34,7 +34,10 @@ export type CityFile = TileFile | { city: MapCityId; kind: keyof typeof cityFile
 const rootOf = (city: MapCityId, folder: (typeof tileFiles)[keyof typeof tileFiles][0]) =>
   getCityConfig(city).assets[folder].slice(2)
 
-/** Every file of a city, as paths in the asset tree. The tiles come last: with them it is whole. */
+/**
+ * Every file of a city, as paths in the asset tree. The scenes of tiles come last: once they are made, the city is
+ * complete.
+ */
 export function filesOf(city: MapCityId): string[] {
   const { zoomLevel, tileBounds } = getCityConfig(city).osm
   const files = Object.values(cityFiles).map((path) => path(city))

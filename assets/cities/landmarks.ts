@@ -23,7 +23,7 @@ export interface SketchLandmark {
   names: Record<string, string>
 }
 
-/** The landmarks of a city, in the order that every table of the game keeps. */
+/** The landmarks of a city. All tables of the game list them in this order. */
 export function sketchLandmarks(city: MapCityId): SketchLandmark[] {
   if (city !== 'london-abridged') return readTable(`${city}/landmarks.tsv`)
   const london = new Map(readTable('london/landmarks.tsv').map((landmark) => [landmark.key, landmark]))

@@ -120,7 +120,7 @@ class TreeMesh {
 /** Paints the texture: a white twig on a transparent ground, since only its outline is seen. */
 function paintTwig(): Promise<Uint8Array> {
   const random = mulberry32(SEED)
-  const canvas = createCanvas(TEXTURE_SIZE / 2, TEXTURE_SIZE / 2) // as large as a twig is on the screen
+  const canvas = createCanvas(TEXTURE_SIZE / 2, TEXTURE_SIZE / 2) // as many pixels as a twig has on the screen
   const context = canvas.getContext('2d')
   context.scale(0.5, 0.5)
   context.fillStyle = context.strokeStyle = 'white'

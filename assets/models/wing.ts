@@ -109,7 +109,7 @@ export function addWing(surface: Surface): void {
     layFeather(surface, { ...place, length, leading: width * 0.8, trailing: width, tip: 0.14, lift: 0.03 * inner })
     for (const [layer, covert] of covertLayers.entries()) {
       const vane = { leading: 0.48 * covert.width, trailing: 0.58 * covert.width, tip: 0.2 + 0.08 * layer }
-      // Every other row sits in the gaps of the one below.
+      // Every other layer sits in the gaps of the one below.
       const s = place.s - (layer % 2) * 0.036
       layFeather(surface, { ...place, ...vane, s, length: length * covert.share, lift: covert.lift })
     }

@@ -11,7 +11,7 @@ const faces = weights.flatMap((weight) => scripts.map((script) => ({ script, wei
 
 const faceFile = (script: string, weight: number) => `overpass-${script}-${weight}-normal.woff2`
 
-/** Path in the asset tree → file of an installed package. */
+/** Files of installed packages, by the path in the asset tree to which they are copied. */
 const copies: Record<string, string> = {
   'data/land-110m.json': 'world-atlas/land-110m.json',
 }

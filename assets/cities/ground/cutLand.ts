@@ -26,7 +26,7 @@ export interface Cut {
 
 const MAX_RANK = 14
 
-/** Cuts one connected part of a region until every piece fits. */
+/** Cuts a connected piece of land until every part fits the rule. */
 export function cutLand(land: Region, rule: CutRule, random: Random): { pieces: Region[]; cuts: Cut[] } {
   const pieces: Region[] = []
   const cuts: Cut[] = []

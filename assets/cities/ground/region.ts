@@ -37,7 +37,7 @@ export const areaOf = (region: Region): number => Clipper.areaPathsD(region)
 export const corridor = (line: Polyline, reach: number): Region =>
   Clipper.inflatePathsD([toPath(line)], reach, JoinType.Round, EndType.Round, 2, 2, 0.5)
 
-/** The pieces of lines that lie in a region. */
+/** The parts of lines that lie in a region. */
 export function cutLines(lines: readonly Polyline[], region: Region): Point[][] {
   const clipper = new ClipperD(2)
   clipper.addOpenSubjectPaths(lines.map(toPath))

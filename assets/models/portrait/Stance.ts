@@ -19,11 +19,11 @@ export interface Foot {
 }
 
 export interface Stance {
-  readonly body: number // degrees, nose down
+  readonly body: number // degrees by which the nose points down
   readonly neck: Turn
   readonly throat: Turn
   readonly head: Turn
-  readonly tail: number // degrees, up
+  readonly tail: number // degrees by which the tail is raised
   /** How much wider the neck is than that of a calm bird: 0.1 is a tenth. */
   readonly swell: number
   readonly feet: readonly [left: Foot, right: Foot]

@@ -3,7 +3,7 @@ import type { CutRule } from '../cutLand'
 
 type Pattern = Omit<CutRule, 'setback'>
 
-/** What tells one city's streets and houses from another's. Lengths are metres. */
+/** The look of one city's streets and houses. Lengths are metres. */
 export interface Character {
   /** Distances between the through roads that divide the land between main roads. */
   quarters: Pattern
