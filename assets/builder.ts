@@ -11,7 +11,7 @@ export interface AssetBuilder {
    * to its code.
    */
   readonly reads?: readonly string[]
-  /** How files belong to cities. Without it a change for one city makes the files of all anew. */
+  /** Which files belong to which city. Without this all files are made anew after a change for one city. */
   readonly cities?: ByCity
 }
 

@@ -12,7 +12,8 @@ afterEach(() => vi.unstubAllEnvs())
 function fakeTree() {
   const files = new Map([['audio/coo.mp3', '']])
   const makeAll = async ({ others }: { others: string[] }) => {
-    for (const path of [...others, 'tiles/paris/optimized/14_8296_5636.glb']) files.set(path, '') // Paris was made earlier
+    // Paris was made earlier.
+    for (const path of [...others, 'tiles/paris/optimized/14_8296_5636.glb']) files.set(path, '')
     return 0
   }
   return { makeAll, list: async () => files } as unknown as AssetTree

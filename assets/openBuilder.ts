@@ -73,7 +73,7 @@ function modulesBehind(city: string, { names, facts }: ByCity, modules: readonly
     for (const name of imports) {
       const isOthers = isShared && (ownerOf(name) ?? city) !== city
       const module = known.get(name)
-      if (module && !isOthers && !(facts && isTable(name))) counted.add(module) // the loop reaches it too
+      if (module && !isOthers && !(facts && isTable(name))) counted.add(module) // also visited by this loop
     }
   }
   return [...counted]

@@ -41,7 +41,7 @@ export default async function (bench: Bench): Promise<void> {
       for (let i = 0; i < 100; i++) {
         player.position.x += 0.01
         player.rotation.y += 0.001
-        await new Promise<void>((done) => queueMicrotask(() => queueMicrotask(done))) // watchers of the bird run here
+        await new Promise<void>((done) => queueMicrotask(() => queueMicrotask(done))) // lets watchers of the bird run
       }
       samples.push((performance.now() - from) / 100)
     }

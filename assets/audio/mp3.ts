@@ -53,7 +53,7 @@ function infoFrame(frames: Buffer, channels: 1 | 2, length: number, before: numb
     at = frame.writeUIntBE(value, at, bytes)
   }
   at += frame.write('Xing', at, 'latin1')
-  put(0b1111, 4) // all four fields follow
+  put(0b1111, 4) // flags: all four fields follow
   put(starts.length, 4)
   put(size, 4)
   for (let percent = 0; percent < 100; percent++) {

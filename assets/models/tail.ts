@@ -42,7 +42,7 @@ export function addLowPolyHalfTail(surface: Surface): void {
 
 interface TailFeather {
   at: number // number of the feather, from 0 beside the middle
-  angle: number // degrees outward
+  angle: number // degrees by which it points outward
   length: number
   width: number // half of the width
   lift: number

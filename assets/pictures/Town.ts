@@ -4,7 +4,7 @@ import { clouds, hash } from './noise'
 
 const storey = 3.4
 
-/** Distance up to which blocks have yards and single houses. Metres. */
+/** Distance from the viewer up to which blocks have yards and single houses. Metres. */
 const detailed = 1500
 
 /** A town on both banks of a river, as triangles and lamps. */

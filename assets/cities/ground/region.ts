@@ -69,7 +69,7 @@ export function partsOf(region: Region): Region[] {
       for (let k = 0; k < outline.count; k++) {
         const hole = outline.child(k)
         if (hole.poly) holes.push(hole.poly)
-        visit(hole as PolyTreeD) // islands in the hole
+        visit(hole as PolyTreeD) // finds islands in the hole
       }
       parts.push([outline.poly, ...holes])
     }
