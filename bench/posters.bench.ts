@@ -15,7 +15,7 @@ export default async function (bench: Bench): Promise<void> {
   await page.waitForFunction(() => window.studio)
   const { times, calls } = await page.evaluate(async (format) => {
     const stage = window.studio.open(format)
-    await stage.arrivals.settle()
+    await stage.resources.whenLoaded()
     const { info } = stage.renderer
     info.autoReset = false
     const times = Array.from({ length: 40 }, () => {

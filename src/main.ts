@@ -22,7 +22,7 @@ if (isCapsulePage(location)) {
 async function startGame(): Promise<void> {
   await startLanguage()
   if (isDoorOpen) {
-    const { enterCity } = await import('./tools/door')
+    const { enterCity } = await import('./tools/enterCity')
     await enterCity(pinia, address)
   }
   if (!isDoorOpen || !address.has('free')) startApp()

@@ -4,7 +4,7 @@ import { serveBuild, serveSource } from '../scripts/site'
 
 declare module 'vitest' {
   interface ProvidedContext {
-    /** Of the development page, where modules can be imported one by one and the developers' door is open. */
+    /** Of the development page, where modules can be imported one by one and `?seed=` starts a game. */
     address: string
     /** Of the page that players get. */
     built: string

@@ -30,7 +30,7 @@ export class CityCells {
     return this.#buildings.getOrMake(cellKey(place), () => runSteps(this.#build(place)))
   }
 
-  /** Lays a cell out and builds it in steps. Then `layout` and `buildings` answer at once. */
+  /** Lays out a cell and adds its buildings, in steps. Afterwards `layout` and `buildings` return at once. */
   *prepare(place: GroundCell): Generator<void, void> {
     this.layout(place)
     yield
@@ -45,7 +45,7 @@ export class CityCells {
     return out
   }
 
-  /** What was laid out before all landmarks had their sites lacks them. */
+  /** Clears the caches. Needed once the landmark sites are known: cells laid out before lack them. */
   forget(): void {
     this.#layouts.clear()
     this.#buildings.clear()

@@ -21,7 +21,9 @@ const box = (minX: number, minZ: number, maxX: number, maxZ: number): Polygon =>
 ]
 const edges = (poly: Polygon) => poly.map((a, i) => [a, poly[(i + 1) % poly.length]])
 
-/** Two tiles of 1500 m: a river through three cells, a park over the corner where four meet, a quarter turned by 29°. */
+/**
+ * Ground of two tiles: a river through three cells, a park over the corner where four cells meet, a cell turned by 29°.
+ */
 class RiverTown implements CityGround {
   readonly frame = { zoom: 14, baseTileX: 8000, baseTileY: 5000, tileSize: 1500, tilesX: 2, tilesY: 1 }
   readonly river = box(0, 625, 1500, 875)
@@ -34,7 +36,7 @@ class RiverTown implements CityGround {
     ],
     bridge: true,
   }
-  /** Its numbers draw a plain grid. */
+  /** The turned cell. Its `kV` and `kH` are chosen so that the plan lays it out as a grid. */
   readonly turned: GroundCell = { kV: 92, kH: 2, quad: box(-170, -170, 170, 170).map((p) => turn(p, 29, 2750, 1250)) }
   readonly tower = { x: 1250, z: 250 }
   readonly #keptFree = [this.river, this.park, box(685, 500, 715, 1000)]
@@ -89,7 +91,7 @@ function turn({ x, z }: Point, degrees: number, toX: number, toZ: number): Point
   return { x: toX + x * cos - z * sin, z: toZ + x * sin + z * cos }
 }
 
-test('a plan builds on ground that did not come from its seed', () => {
+test('a plan builds on any ground and keeps its rivers, parks and bridges free', () => {
   const town = new RiverTown()
   const plan = new CityPlan(7, town)
   const inPlan = (points: Polyline, gx: number) => points.map((p) => ({ x: p.x + 1500 * gx + 750, z: p.z + 750 }))

@@ -19,9 +19,9 @@ import { parseTileKey, tileFrame } from './tiles/tileFrame'
 import { plantTrees } from './tiles/treesFile'
 
 /**
- * A whole city, derived from a seed and the ground that it stands on, tile by tile and in any order. Everything it hands
- * out is shared and must not be changed. Positions are metres from the city's north-west corner; what belongs to a tile
- * is measured from the tile's centre.
+ * A whole city, derived from a seed and the ground that it stands on, tile by tile and in any order. Everything it
+ * returns is shared and must not be changed. Positions are metres from the city's north-west corner; those in a tile's
+ * data are metres from the tile's centre.
  */
 export class CityPlan {
   readonly seed: number
@@ -49,7 +49,7 @@ export class CityPlan {
     this.cells = new CityCells(this.seed, ground)
   }
 
-  /** Roof signs of the campuses whose buildings have been asked for. */
+  /** Roof signs of the data-centre campuses whose buildings have been made so far. */
   get dataCenterSigns(): DataCenterSignSite[] {
     return [...this.cells.signs.values()]
   }
@@ -63,8 +63,8 @@ export class CityPlan {
   }
 
   /**
-   * The work of `realizeTile`, `getTileBuildings` and `getTreesJson` in small steps, for the spare time between frames.
-   * Once it is done, they answer at once.
+   * Does the work of `realizeTile`, `getTileBuildings` and `getTreesJson` in small steps, for the spare time between
+   * frames. Afterwards these return at once.
    */
   *prepareTile(gx: number, gz: number): Generator<void, void> {
     for (const place of this.ground.cellsIn(tileFrame(gx, gz, this.tileSize))) {
@@ -78,7 +78,7 @@ export class CityPlan {
     yield* this.#tileTrees.prepare(`${gx},${gz}`, () => this.#plantTrees(gx, gz))
   }
 
-  /** By a key such as "14_2003_5684". A tile outside the city has no streets. */
+  /** The streets file of a tile, by a key such as "14_2003_5684". Empty for a tile outside the city. */
   getStreetsJson(tileKey: string): StreetEntry[] {
     const tile = parseTileKey(tileKey, this.ground.frame)
     return tile ? writeStreets(this.realizeTile(tile.gx, tile.gz), this.ground.frame, this.seed) : []
@@ -91,7 +91,7 @@ export class CityPlan {
     return this.#tileTrees.getOrMake(`${gx},${gz}`, () => runSteps(this.#plantTrees(gx, gz)))
   }
 
-  /** The best roofs of the tile to sit on. */
+  /** The best roofs of a tile for a bird to sit on. */
   getRooftopsJson(tileKey: string): Rooftop[] {
     const tile = parseTileKey(tileKey, this.ground.frame)
     return tile ? chooseRooftops(tile.gx, tile.gz, this.tileSize, this.getTileBuildings(tile.gx, tile.gz)) : []
@@ -109,7 +109,7 @@ export class CityPlan {
     return previewFeatures(this.cells, { minX, minZ, maxX, maxZ })
   }
 
-  /** For a picture of the rectangle: also what reaches in from cells whose middle lies elsewhere. */
+  /** Map features in a rectangle, including those of cells whose middle lies outside it. */
   getReachingFeatures(minX: number, minZ: number, maxX: number, maxZ: number): PreviewFeatures {
     return reachingFeatures(this.cells, { minX, minZ, maxX, maxZ })
   }
@@ -128,7 +128,7 @@ export class CityPlan {
     return this.ground.parkFieldAt(x, z)
   }
 
-  /** What the middle of a tile is like. */
+  /** Density, park field and water (1 or 0) in the middle of a tile. */
   sampleTile(gx: number, gz: number): { density: number; park: number; water: 0 | 1 } {
     const x = (gx + 0.5) * this.tileSize
     const z = (gz + 0.5) * this.tileSize

@@ -11,7 +11,7 @@ test.each([
   [5, 19, 12],
   [4294967295, 7, 10],
   [-1, 7, 10],
-  [132, 16, 17], // 17 by 17 would be one tile too many
+  [132, 16, 17], // 17 by 17 would exceed the limit of 288 tiles
 ])('seed %i gives a city of %i by %i tiles', (seed, tilesX, tilesY) => {
   expect(dimensionsForSeed(seed)).toEqual({ tilesX, tilesY })
 })
@@ -20,12 +20,12 @@ describe('seed 0, on a coast', () => {
   const plan = new ProceduralCityPlan(0)
   const { coast, districts, arterials, diagonals } = plan.ground
 
-  test('has the sea to its south and four quarters of industry, parks and towers', () => {
+  test('has the sea to its south, one downtown, five town centres and no central park', () => {
     expect(coast).toMatchObject({ mode: 'coast', side: 2, shoreFrac: 0.654663297708612, shoreAmp: 250 })
     expect([districts.downtowns.length, districts.towncenters.length, districts.centralPark]).toEqual([1, 5, null])
   })
 
-  test('has these arterials', () => {
+  test('keeps the spacing, gaps, crossings and diagonals of its main roads', () => {
     expect([arterials.Sv, arterials.Sh]).toEqual([636.8275105953217, 519.5298176631331])
     const missing = (lines: readonly { k: number }[]) =>
       lines.flatMap(({ k }, i) => (i > 0 && k > lines[i - 1].k + 1 ? [k - 1] : []))
@@ -39,13 +39,13 @@ describe('seed 0, on a coast', () => {
     expect(angles.map((angle) => angle.toFixed(2))).toEqual(['65.57', '12.66'])
   })
 
-  test('keeps the cell between those lines for its great statue', () => {
+  test('has its great statue near the middle, well away from the water', () => {
     expect(plan.getStatueSite()).toMatchObject({ gx: 3, gz: 4 })
     expect(plan.ground.coast.signedDist(5109, 7261)).toBeGreaterThan(120)
   })
 })
 
-test('tiles are the same in any order', () => {
+test('tiles are the same in whatever order they are made', () => {
   const [one, other] = [new ProceduralCityPlan(0), new ProceduralCityPlan(0)]
   const tiles = Array.from({ length: 20 }, (_, i) => [i % 5, Math.floor(i / 5) + 4])
   const write = (plan: ProceduralCityPlan, [gx, gz]: number[]) => {
@@ -77,29 +77,32 @@ test.each([
   expect(hashList(0, JSON.stringify(tile, toMillimetres))).toBe(expected)
 })
 
-test.each([0, 3, 6, 8, 19])('what stands in city %i is sound', (seed) => {
-  const plan = new ProceduralCityPlan(seed)
-  const [gx, gz] = [plan.tilesX >> 1, plan.tilesY >> 1]
-  const buildings = plan.getTileBuildings(gx, gz)
-  const dry = ({ x, z }: { x: number; z: number }) =>
-    plan.waterSignedDist(x + (gx + 0.5) * plan.tileSize, z + (gz + 0.5) * plan.tileSize) > 5.99
-  const standing = new Set(buildings.filter((record) => !record.roofFeature).map((record) => record.seedFract))
-  const unsound = buildings.filter(
-    ({ poly, yBottom, yTop, seedFract, levelCount, floorHeight, roofFeature }) =>
-      !(poly.length >= 4 && poly.every(dry) && yTop > yBottom && floorHeight > 2) ||
-      !(levelCount >= 1 && levelCount <= 19 && seedFract >= 0.02 && seedFract < 0.98) ||
-      (roofFeature && !standing.has(seedFract)),
-  )
-  expect(unsound).toEqual([])
-  expect(buildings.length).toBeGreaterThan(300)
-
-  const { tileX, tileY, roads } = plan.realizeTile(gx, gz)
-  const onRoad = plan
-    .getTreesJson(`14_${tileX}_${tileY}`)
-    .filter((tree) =>
-      roads.some(({ points, width }) =>
-        points.some((a, i) => i > 0 && pointSegmentDistance(tree, points[i - 1], a) < width / 2),
-      ),
+test.each([0, 3, 6, 8, 19])(
+  'buildings of city %i are complete and stand on dry land, and no tree stands on a road',
+  (seed) => {
+    const plan = new ProceduralCityPlan(seed)
+    const [gx, gz] = [plan.tilesX >> 1, plan.tilesY >> 1]
+    const buildings = plan.getTileBuildings(gx, gz)
+    const dry = ({ x, z }: { x: number; z: number }) =>
+      plan.waterSignedDist(x + (gx + 0.5) * plan.tileSize, z + (gz + 0.5) * plan.tileSize) > 5.99
+    const standing = new Set(buildings.filter((record) => !record.roofFeature).map((record) => record.seedFract))
+    const unsound = buildings.filter(
+      ({ poly, yBottom, yTop, seedFract, levelCount, floorHeight, roofFeature }) =>
+        !(poly.length >= 4 && poly.every(dry) && yTop > yBottom && floorHeight > 2) ||
+        !(levelCount >= 1 && levelCount <= 19 && seedFract >= 0.02 && seedFract < 0.98) ||
+        (roofFeature && !standing.has(seedFract)),
     )
-  expect(onRoad).toEqual([])
-})
+    expect(unsound).toEqual([])
+    expect(buildings.length).toBeGreaterThan(300)
+
+    const { tileX, tileY, roads } = plan.realizeTile(gx, gz)
+    const onRoad = plan
+      .getTreesJson(`14_${tileX}_${tileY}`)
+      .filter((tree) =>
+        roads.some(({ points, width }) =>
+          points.some((a, i) => i > 0 && pointSegmentDistance(tree, points[i - 1], a) < width / 2),
+        ),
+      )
+    expect(onRoad).toEqual([])
+  },
+)

@@ -8,24 +8,24 @@ import { dimensionsForSeed, PLINTH_BASE_HEIGHT } from './planFrame'
 
 /** A statue that stands on a plinth in a park. */
 export interface MinorStatueSite extends StatueSite {
-  /** Which model: 1 to 4. */
+  /** Number of the model, 1 to 4. */
   pose: number
-  /** Metres. */
+  /** Height of the statue without its plinth, metres. */
   height: number
-  /** Whole degrees. */
+  /** Heading of the statue, whole degrees. */
   rotation: number
-  /** Where its feet are, metres above the ground. */
+  /** Height of the plinth's top above the ground, metres. */
   plinthTop: number
 }
 
-/** The city that one number makes: the same on every machine, with its statues and its campuses. */
+/** A city generated from one seed, with its statues and data-centre campuses. It is the same on every machine. */
 export class ProceduralCityPlan extends CityPlan {
   static dimensionsForSeed = dimensionsForSeed
 
   declare readonly ground: SeedGround
   readonly #statueSite: StatueSite | null
 
-  /** The size of a saved city may be given. Otherwise the seed says it. */
+  /** A saved game gives the size of its city in tiles. Without it the seed decides the size. */
   constructor(seed: number, tilesX: number | null = null, tilesY: number | null = null) {
     const size = tilesX && tilesY ? { tilesX, tilesY } : dimensionsForSeed(seed)
     const ground = new SeedGround(seed >>> 0, size.tilesX, size.tilesY)
@@ -41,7 +41,7 @@ export class ProceduralCityPlan extends CityPlan {
     cells.forget()
   }
 
-  /** Where the great statue stands. Null when the city is too wet for one. */
+  /** Where the great statue stands. Null when no place is far enough from the water. */
   getStatueSite(): StatueSite | null {
     return this.#statueSite
   }

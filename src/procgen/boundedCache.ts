@@ -1,4 +1,4 @@
-/** Keeps the `limit` newest entries. A hit does not make an entry newer. */
+/** A map that keeps only its `limit` newest entries. Reading an entry doesn't make it newer. */
 export class BoundedCache<Value> extends Map<string, Value> {
   constructor(readonly limit: number) {
     super()
@@ -13,7 +13,7 @@ export class BoundedCache<Value> extends Map<string, Value> {
     return this
   }
 
-  /** The entry, made now if it isn't there. */
+  /** Returns an entry, and makes it first if it is missing. */
   getOrMake(key: string, make: () => Value): Value {
     const kept = this.get(key)
     if (kept !== undefined) return kept
@@ -22,7 +22,7 @@ export class BoundedCache<Value> extends Map<string, Value> {
     return made
   }
 
-  /** The same for what is made in steps. Without any when it is there. */
+  /** Makes a missing entry in steps. Takes no step when the entry exists. */
   *prepare(key: string, make: () => Generator<void, Value>): Generator<void, void> {
     if (!this.has(key)) this.set(key, yield* make())
   }

@@ -30,10 +30,10 @@ describe('insetPolygon', () => {
     [2, points([2, 2], [8, 2], [8, 8], [2, 8])],
     [-2, points([-2, -2], [12, -2], [12, 12], [-2, 12])],
     [5, null],
-    [6, points([6, 6], [4, 6], [4, 4], [6, 4])], // past the middle both ways: the area keeps its sign
+    [6, points([6, 6], [4, 6], [4, 4], [6, 4])], // turned inside out along both axes, so that the area keeps its sign
   ])('by %i', (distance, expected) => expect(insetPolygon(square, distance)).toEqual(expected))
 
-  test('works either way round, and not with a corner given twice', () => {
+  test('works for corners in either order, and gives null when a corner is given twice', () => {
     expect(insetPolygon([...square].reverse(), 2)).toEqual(points([2, 8], [8, 8], [8, 2], [2, 2]))
     expect(insetPolygon(points([0, 0], [0, 0], [5, 5]), 1)).toBeNull()
   })
@@ -50,7 +50,7 @@ test.each([
   ['overlapping', [0, 0, 10, 0, 5, 0, 15, 0], true],
   ['in line, apart', [0, 0, 4, 0, 5, 0, 15, 0], false],
   ['parallel', [0, 0, 10, 0, 0, 1, 10, 1], false],
-])('segments %s', (_, [a, b, c, d, e, f, g, h], meet) => {
+])('segmentsMeet is right for segments that are %s', (_, [a, b, c, d, e, f, g, h], meet) => {
   expect(segmentsMeet({ x: a, z: b }, { x: c, z: d }, { x: e, z: f }, { x: g, z: h })).toBe(meet)
 })
 

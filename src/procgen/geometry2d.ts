@@ -1,8 +1,10 @@
 /**
- * Plane geometry of the city: x to the east, z to the south, metres. Polygons close by themselves, polylines stay open,
- * and nothing here changes its input. The order of the points that come out belongs to the look of every city.
+ * A point of the city's plane geometry: x to the east, z to the south, metres. Polygons close by themselves, polylines
+ * stay open, and no function here changes its input. The order of the points that they return is part of the look of
+ * every city.
  *
- * Lengths are square roots and not `Math.hypot`, which engines round differently: a seed is one city everywhere.
+ * Lengths are square roots and not `Math.hypot`, which engines round differently: a seed has to give the same city
+ * everywhere.
  */
 export interface Point {
   readonly x: number
@@ -23,7 +25,7 @@ export const distance2D = (a: Point, b: Point): number => length2D(b.x - a.x, b.
 
 export const length2D = (dx: number, dz: number): number => Math.sqrt(dx * dx + dz * dz)
 
-/** On the line through a and b; t outside 0 to 1 goes beyond them. */
+/** The point at the share `t` of the way from a to b. It lies beyond them when `t` is outside 0 to 1. */
 export const lerpPoint = (a: Point, b: Point, t: number): Point => ({
   x: a.x + (b.x - a.x) * t,
   z: a.z + (b.z - a.z) * t,
@@ -35,7 +37,7 @@ export function polylineLength(line: Polyline): number {
   return sum
 }
 
-/** Positive when the corners turn from +x towards +z. */
+/** Area of a polygon. Positive when the corners turn from +x towards +z. */
 export function signedArea(poly: Polygon): number {
   let sum = 0
   for (let i = 0; i < poly.length; i++) {
@@ -46,7 +48,7 @@ export function signedArea(poly: Polygon): number {
   return sum / 2
 }
 
-/** The average of the corners, not the centre of the area. */
+/** The average of a polygon's corners, not the centre of its area. */
 export function polygonCentroid(points: readonly Point[]): Point {
   let x = 0
   let z = 0
@@ -71,11 +73,14 @@ export function polygonBounds(points: readonly Point[]): Rect {
   return { minX, minZ, maxX, maxZ }
 }
 
-/** Also when they only touch. */
+/** Whether two rectangles overlap or touch. */
 export const meets = (a: Rect, b: Rect): boolean =>
   a.minX <= b.maxX && a.maxX >= b.minX && a.minZ <= b.maxZ && a.maxZ >= b.minZ
 
-/** Corner k stands at `startAngle` + k turns of `count`, counted from +x towards +z. */
+/**
+ * A polygon of `count` corners around `centre`. Corner k stands at the angle `startAngle` plus k / `count` of a turn,
+ * counted from +x towards +z.
+ */
 export function regularPolygon(
   centre: Point,
   radius: number,
@@ -98,7 +103,7 @@ export function pointSegmentDistance(p: Point, a: Point, b: Point): number {
   return length2D(a.x + dx * t - p.x, a.z + dz * t - p.z)
 }
 
-/** Even-odd rule. */
+/** Whether a point lies inside a polygon, by the even-odd rule. */
 export function pointInPolygon(p: Point, poly: Polygon): boolean {
   let inside = false
   for (let i = 0, j = poly.length - 1; i < poly.length; j = i++) {
@@ -110,9 +115,9 @@ export function pointInPolygon(p: Point, poly: Polygon): boolean {
 }
 
 interface RayHit {
-  /** In lengths of the ray's direction. */
+  /** Distance from the origin, in lengths of the ray's direction vector. */
   t: number
-  /** The edge from corner `edge` to the next one. */
+  /** Index of the edge that was hit. It runs from the corner of that index to the next one. */
   edge: number
   point: Point
 }
@@ -140,7 +145,10 @@ export function rayPolygonHit(origin: Point, dx: number, dz: number, poly: Polyg
   return edge < 0 ? null : { t: nearest, edge, point: { x: origin.x + dx * nearest, z: origin.z + dz * nearest } }
 }
 
-/** Moves every edge inwards (outwards when negative). Null when the polygon has collapsed or turned inside out. */
+/**
+ * Moves every edge inwards by `distance`, or outwards when it is negative. Null when the polygon has collapsed or
+ * turned inside out.
+ */
 export function insetPolygon(poly: Polygon, distance: number): Point[] | null {
   const n = poly.length
   if (n < 3) return null
@@ -166,7 +174,10 @@ export function insetPolygon(poly: Polygon, distance: number): Point[] | null {
   return signedArea(inset) * area > 0 ? inset : null
 }
 
-/** Sutherland and Hodgman: west, east, north, south. Fewer than three points mean that nothing is left. */
+/**
+ * Clips a polygon by the algorithm of Sutherland and Hodgman: west, east, north, south. Fewer than three points mean
+ * that nothing is left.
+ */
 export function clipPolygonToRect(poly: Polygon, { minX, minZ, maxX, maxZ }: Rect): Polygon {
   let result = clipHalfPlane(poly, 'x', minX, 1)
   result = clipHalfPlane(result, 'x', maxX, -1)
@@ -195,7 +206,7 @@ const crossing = (a: Point, b: Point, axis: 'x' | 'z', limit: number): Point =>
 /** The pieces of a polyline inside the rectangle; its border counts as inside. */
 export function clipPolylineToRect(line: Polyline, rect: Rect): Point[][] {
   const runs: Point[][] = []
-  let end: Point | undefined // of the run that may go on
+  let end: Point | undefined // last point of the newest run, if it may go on
   for (let i = 1; i < line.length; i++) {
     const piece = clipSegmentToRect(line[i - 1], line[i], rect)
     const goesOn = piece && end && Math.abs(end.x - piece[0].x) <= 1e-6 && Math.abs(end.z - piece[0].z) <= 1e-6
@@ -206,9 +217,9 @@ export function clipPolylineToRect(line: Polyline, rect: Rect): Point[][] {
   return runs
 }
 
-/** Liang and Barsky. */
+/** Clips a segment by the algorithm of Liang and Barsky. Null when it lies outside. */
 function clipSegmentToRect(a: Point, b: Point, { minX, minZ, maxX, maxZ }: Rect): [Point, Point] | null {
-  if ((a.x < minX && b.x < minX) || (a.x > maxX && b.x > maxX)) return null // most are plainly outside
+  if ((a.x < minX && b.x < minX) || (a.x > maxX && b.x > maxX)) return null // quickly rules out most segments
   if ((a.z < minZ && b.z < minZ) || (a.z > maxZ && b.z > maxZ)) return null
   const dx = b.x - a.x
   const dz = b.z - a.z
@@ -259,7 +270,7 @@ export function segmentsMeet(p1: Point, p2: Point, q1: Point, q2: Point): boolea
   )
 }
 
-/** Does a segment keep `margin` metres away from a polygon, inside and out? */
+/** Whether a segment lies outside a polygon and at least `margin` metres away from it. */
 export function polygonClearOfSegment(poly: Polygon, a: Point, b: Point, margin: number): boolean {
   if (pointInPolygon(a, poly) || pointInPolygon(b, poly)) return false
   return poly.every((p, i) => {

@@ -2,7 +2,7 @@ import { PROCEDURAL_TILE_SIZE } from '@/core/proceduralTiles'
 import type { RoadClass } from './records'
 import { rngFor } from './seededRandom'
 
-/** Metres. */
+/** Widths of roads, metres. */
 export const ROAD_WIDTHS: Readonly<Record<RoadClass, number>> = {
   trunk: 22,
   primary: 16,
@@ -11,21 +11,21 @@ export const ROAD_WIDTHS: Readonly<Record<RoadClass, number>> = {
   service: 6,
 }
 
-/** From the quad of a cell, along the middles of its main roads, to its local streets. Metres. */
+/** Distance from the quad of a cell, which runs along the middles of its main roads, to its local streets, metres. */
 export const CELL_INSET = 28
 
-/** From a block, along the middles of its streets, to the ground that its buildings may use. Metres. */
+/** Distance from the outline of a block, which runs along the middles of its streets, to its plot, metres. */
 export const PLOT_INSET = 5.5
 
-/** The step under a statue's plinth. Metres. */
+/** Height of the step under a statue's plinth, metres. */
 export const PLINTH_BASE_HEIGHT = 0.45
 
-/** A size drawn from a seed has no more tiles than this; a stored size may. */
+/** Most tiles of a city whose size comes from its seed. A stored size may exceed it. */
 const MAX_TILES = 288
 
 export const tileSizeMeters = (): number => PROCEDURAL_TILE_SIZE
 
-/** How large a city a seed gives when nothing else says so: a village, a town, or most often a city. */
+/** Size in tiles of the city that a seed gives: a village, a town or a large city. */
 export function dimensionsForSeed(seed: number): { tilesX: number; tilesY: number } {
   const random = rngFor(seed, 'dims')
   const kind = random()

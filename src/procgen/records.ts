@@ -1,8 +1,6 @@
 import type { Point, Polygon, Polyline } from './geometry2d'
 
-/*
- * What a plan hands out. Records are shared and kept in caches: nobody changes them.
- */
+/* Records that a plan returns. They are shared and cached: don't change them. */
 
 export type District = 'downtown' | 'midrise' | 'residential' | 'industrial'
 export type RoadClass = 'trunk' | 'primary' | 'secondary' | 'residential' | 'service'
@@ -11,15 +9,16 @@ export type RoadClass = 'trunk' | 'primary' | 'secondary' | 'residential' | 'ser
 export interface RealizedTile {
   gx: number
   gz: number
-  /** Web-Mercator tile, at the ground's zoom. */
+  /** Column of the Web-Mercator tile, at the ground's zoom. */
   tileX: number
+  /** Row of the Web-Mercator tile, at the ground's zoom. */
   tileY: number
-  /** Main roads first, then the local streets cell by cell. The place in this list names a road in the streets file. */
+  /** Main roads first, then the local streets cell by cell. The index in this list names a road in the streets file. */
   roads: TileRoad[]
   parks: Polygon[]
   paths: ParkPath[]
   surfaces: TileSurface[]
-  /** Always whole: no pond crosses a tile's border. */
+  /** Ponds, always whole: none crosses the border of a tile. */
   ponds: Polygon[]
   /** Discs without trees. */
   featureSpots: FeatureSpot[]
@@ -29,12 +28,12 @@ export interface RealizedTile {
 
 export interface TileRoad {
   type: RoadClass
-  /** Of a local street with room for trees; null on main roads. */
+  /** District of a local street that may have trees. Null on other roads. */
   district: District | null
-  /** Metres. */
+  /** Width of the road, metres. */
   width: number
   points: Polyline
-  /** Goes over water. A generated city has none. */
+  /** Whether the road is a bridge over water. Generated cities have none. */
   bridge?: true
 }
 
@@ -45,7 +44,7 @@ export interface ParkPath {
 
 export interface TileSurface {
   kind: 'paved' | 'grass'
-  /** May trees stand on it? */
+  /** Whether trees may stand on it. */
   trees: boolean
   poly: Polygon
 }
@@ -66,51 +65,55 @@ export interface ShoreSegment {
  * tiers with its crown, a house with its chimney. They are kept or dropped together.
  */
 export interface BuildingRecord {
-  /** In the plan's metres as a cell gives it, in metres from the tile's centre as a tile gives it. */
+  /**
+   * Outline, metres. A cell's records are measured from the city's north-west corner, a tile's from the tile's centre.
+   */
   poly: Polygon
-  /** Metres above the ground. */
+  /** Height of the bottom above the ground, metres. */
   yBottom: number
-  /** Top of the walls: the eaves under a gabled roof. */
+  /** Height of the top of the walls, which is the eaves under a gabled roof, metres. */
   yTop: number
   materialIndex: Facade
   roofIndex: Roof
   /** Direction of the building's own axis, radians from +x towards +z. */
   angle: number
-  /** In [0.02, 0.98), so that `materialIndex + seedFract` holds both. */
+  /** Number that names the building, in [0.02, 0.98), so that `materialIndex + seedFract` holds both. */
   seedFract: number
-  /** At most 19, so that `roofIndex + levelCount / 20` holds both. */
+  /** Number of storeys, at most 19, so that `roofIndex + levelCount / 20` holds both. */
   levelCount: number
   floorHeight: number
-  /** Only on four corners. */
+  /** Shape of the roof, which is flat when missing. A gable needs an outline of four corners. */
   roofShape?: 'gable'
-  /** From the eaves up to the ridge. */
+  /** Height of a gable from the eaves to the ridge, metres. */
   roofHeight?: number
-  /** Metres above `yTop`. */
+  /** Height of the wall around a flat roof, metres above `yTop`. */
   parapet?: number
-  /** A chimney, tank or the like: tiles count these apart. */
+  /** Whether this is a chimney, a tank or the like. Tiles count these apart from buildings. */
   roofFeature?: true
   structureRole?: 'mechanical-crown'
 }
 
-/** As the building shader reads them. With `any` it picks by `seedFract`. */
+/** Materials of walls, by the numbers that the building shader reads. For `any` it picks one by `seedFract`. */
 export const Facade = { any: 0, brick: 1, glass: 2, concrete: 3, wood: 4, stone: 5, plaster: 6, metal: 7 } as const
 export type Facade = (typeof Facade)[keyof typeof Facade]
 
+/** Materials of roofs, by the numbers that the building shader reads. For `any` it picks one by `seedFract`. */
 export const Roof = { any: 0, tiles: 1, metal: 2, concrete: 3, thatch: 4, grass: 5, glass: 6, tar: 7 } as const
 export type Roof = (typeof Roof)[keyof typeof Roof]
 
-/** Where a data-centre campus wears its roof sign: the middle of a hall roof's long edge, in the plan's metres. */
+/** Place of the roof sign of a data-centre campus: the middle of a hall roof's long edge, in the plan's metres. */
 export interface DataCenterSignSite {
   x: number
   z: number
-  /** Unit vector from the edge onto the roof. */
+  /** Unit vector from the roof's edge towards its middle. */
   inX: number
   inZ: number
   angle: number
-  /** Height of the roof. */
+  /** Height of the roof, metres. */
   yTop: number
-  /** Room along the edge, and across it. */
+  /** Room for the sign along the edge, metres. */
   maxW: number
+  /** Room for the sign across the edge, metres. */
   maxH: number
 }
 

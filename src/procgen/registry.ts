@@ -11,7 +11,10 @@ export function setProceduralPlan(plan: ProceduralCityPlan): void {
   currentPlan = plan
 }
 
-/** Reads the files of the current city in a thread of its own, while one runs. Undefined: it has just stopped. */
+/**
+ * Reads a file of the current generated city in a worker. Null when there is no such file, undefined when the worker
+ * has just stopped.
+ */
 export type PlanReader = (path: string) => Promise<string | null | undefined>
 let readElsewhere: PlanReader | null = null
 
@@ -21,16 +24,22 @@ export function setPlanReader(reader: PlanReader | null): void {
   readElsewhere = reader
 }
 
-/** Its map pictures are drawn while the game runs: a computation that asks for one reads `version` and runs again. */
+/**
+ * Changes with every map picture of the generated city, which are drawn while the game runs. Read `version` in a
+ * computation that uses such a picture, so that it runs again.
+ */
 export const proceduralPreviewState = reactive({ version: 0 })
 
 const previewTileUrls = new Map<string, string>()
 let overviewUrl: string | null = null
 
-/** Null until the tile has been drawn. Don't keep the address: it is given back when the next city is set up. */
+/**
+ * Address of a tile's map picture, null until it has been drawn. Don't keep it: it is revoked when the next city is set
+ * up.
+ */
 export const getProceduralPreviewTileUrl = (tileKey: string): string | null => previewTileUrls.get(tileKey) ?? null
 
-/** The whole city in one picture: at first its water and main roads, in the end everything. */
+/** Address of the map of the whole city: at first its water and main roads, in the end everything. Null until drawn. */
 export const getProceduralOverviewUrl = (): string | null => overviewUrl
 
 export function publishTilePreview(tileKey: string, picture: Blob): void {

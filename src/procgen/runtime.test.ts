@@ -8,7 +8,7 @@ import { serveProcFile } from './virtualFiles'
 
 afterEach(() => void vi.unstubAllGlobals())
 
-test('before any city there are no files', async () => {
+test('no file is found before a generated city has been set up', async () => {
   expect((await serveProcFile('streets/14_2000_5680.json')).status).toBe(404)
 })
 
@@ -19,7 +19,7 @@ test('a city gets its size from its seed, or from a saved game that knows it', (
   expect(getCityConfig('procedural').procedural).toEqual({ seed: 1, tilesX: 3, tilesY: 4 })
 })
 
-test('the great pigeon stands where its plan says, for the map, the models and the dove alike', async () => {
+test('the great statue has one place in the plan, the static models and the date landmarks', async () => {
   setupProceduralCity(0)
   const config = getCityConfig('procedural')
   expect(config.landmarks).toEqual({ 'custom/The Pigeon': 'The Pigeon' })
@@ -41,7 +41,7 @@ test('the great pigeon stands where its plan says, for the map, the models and t
 test.each([
   ['streets/14_2000_5680.json', 200],
   ['streets/15_2000_5680.json', 200],
-  ['streets/14_1999_5680.json', 200], // outside the city: no streets
+  ['streets/14_1999_5680.json', 200], // a tile outside the city has no streets
   ['streets/14_2000_5680.json?v=2', 404],
   ['tiles/optimized/14_2001_5681_trees.json', 200],
   ['tiles/optimized/14_2001_5681_rooftops.json', 200],
@@ -55,7 +55,7 @@ test.each([
   else expect(await answer.text()).toBe('')
 })
 
-test('the page fetches these files from the newest city, and all others as before', async () => {
+test('fetch reads files of a generated city from the newest plan, and all others as before', async () => {
   const elsewhere = vi.fn(async () => new Response('from a server'))
   const page = { fetch: elsewhere as typeof fetch }
   vi.stubGlobal('window', page)

@@ -6,8 +6,8 @@ import { addCentralStatue, addMinorStatues } from './statues'
 import { installProcFetchHook } from './virtualFiles'
 
 /**
- * Makes the city "procedural" the one of this seed: its record, its plan, its files and, over the next seconds, its maps.
- * The seed says how large it is, unless a saved game knows.
+ * Sets up the city "procedural" for a seed: its record, its plan, its files and, over the next seconds, its maps. A
+ * saved game gives the size of its city in tiles; without it the seed decides.
  */
 export function setupProceduralCity(seed: number, tilesX: number | null = null, tilesY: number | null = null) {
   const plan = new ProceduralCityPlan(seed, tilesX, tilesY)

@@ -19,7 +19,7 @@ describe('hashes', () => {
     expect(hashPair01(hashList(9, 'k'), -3, 4)).toBe(hash01(9, 'k', -3, 4))
   })
 
-  test('a stream is named by its keys alone', () => {
+  test('the same keys always give the same random numbers', () => {
     const stream = rngFor(0)
     expect([stream(), stream()]).toEqual([0.26642920868471265, 0.0003297457005828619])
     expect(rngFor(7, 'cell', -1, 2)()).toBe(rngFor(7, 'cell', -1, 2)())

@@ -1,9 +1,9 @@
 import { mulberry32, type Random } from '@/core/prng'
 
 /**
- * Every choice of a generated city comes from here: the city's seed, then a word and integers that name the decision.
- * All of it is exact 32-bit arithmetic, so a seed is the same city on every machine. `^` and `|` already bring any
- * number to 32 bits.
+ * Hashes whole numbers to 32 bits. Every random choice of a generated city comes from here: from the city's seed, then
+ * a word and integers that name the decision. The arithmetic is exact, so that a seed gives the same city on every
+ * machine. `^` brings any number to 32 bits.
  */
 export function hashInts(a: number, b = 0, c = 0, d = 0): number {
   let s = 0x9e3779b9 ^ a
@@ -16,8 +16,8 @@ export function hashInts(a: number, b = 0, c = 0, d = 0): number {
 }
 
 /**
- * Folds words letter by letter and numbers rounded down; the joints between the items leave no mark. Where thousands of
- * decisions share a word, hash the word once and go on from there: `hash01(word, i, j)`.
+ * Hashes words letter by letter and numbers rounded down. 'ab', 'c' gives the same as 'abc'. Where thousands of
+ * decisions share a word, hash the word once and continue from there: `hash01(word, i, j)`.
  */
 export function hashList(seed: number, ...keys: (string | number)[]): number {
   let hash = seed >>> 0
@@ -30,11 +30,11 @@ export function hashList(seed: number, ...keys: (string | number)[]): number {
 
 export const rngFor = (seed: number, ...keys: (string | number)[]): Random => mulberry32(hashList(seed, ...keys))
 
-const toUnit = 1 / 4294967296 // a power of two: exact
+const toUnit = 1 / 4294967296 // a power of two, so that the product is exact
 
 export const hash01 = (seed: number, ...keys: (string | number)[]): number => hashList(seed, ...keys) * toUnit
 
-/** `hash01` of a hashed word and two whole numbers, without a list: for loops. */
+/** Equals `hash01(word, i, j)` for whole numbers, but makes no list: for loops. */
 export const hashPair01 = (word: number, i: number, j: number): number => hashInts(hashInts(word, i), j) * toUnit
 
 const quinticFade = (t: number): number => t * t * t * (t * (6 * t - 15) + 10)

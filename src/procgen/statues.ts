@@ -9,7 +9,10 @@ import { tileFrame } from './tiles/tileFrame'
 const NAME = 'The Pigeon'
 const REFERENCE = `custom/${NAME}`
 
-/** The great gold pigeon, the only landmark of a generated city. A city that is too wet for it has none. */
+/**
+ * Adds the great golden pigeon, the only landmark of a generated city. There is none where the plan has no dry place
+ * for it.
+ */
 export function addCentralStatue(config: CityConfig, plan: ProceduralCityPlan): void {
   const site = plan.getStatueSite()
   if (!site) {
@@ -25,7 +28,7 @@ export function addCentralStatue(config: CityConfig, plan: ProceduralCityPlan): 
   setProceduralDateLandmarks('procedural', { [REFERENCE]: position })
 }
 
-/** Those on plinths in the parks: to look at, not to discover. */
+/** Adds the small statues in parks. They aren't landmarks: nobody has to discover them. */
 export function addMinorStatues(config: CityConfig, plan: ProceduralCityPlan): void {
   const statues = plan.getMinorStatueSites().map((site, i) => minorStatue(site, i, plan))
   config.staticModels = [...(config.staticModels ?? []), ...statues]

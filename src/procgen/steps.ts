@@ -1,4 +1,4 @@
-/** Does work that was cut into steps all at once: for tools, and for a game that hasn't begun. */
+/** Does work that is divided into steps all at once: for tools, and before a game has begun. */
 export function runSteps<Result>(work: Generator<void, Result>): Result {
   let step = work.next()
   while (!step.done) step = work.next()

@@ -1,12 +1,15 @@
 import { readPlanFile } from './planFiles'
 import { getPlanReader, getProceduralPlan } from './registry'
 
-/** Every address of a generated city's files has this folder in it. */
+/** Folder that stands in the address of every file of a generated city. */
 const ROOT = '__proc__/'
 
 let isInstalled = false
 
-/** From here on `fetch` answers for the files of the current generated city, as a server does for those of other cities. */
+/**
+ * Replaces `window.fetch`, so that it answers for the files of the current generated city as a server does for those of
+ * other cities.
+ */
 export function installProcFetchHook(): void {
   if (isInstalled || typeof window === 'undefined') return
   isInstalled = true

@@ -1,8 +1,8 @@
 import GUI from 'lil-gui'
 
 /**
- * A control: its label, and where the panel's record has its value. Of a slider least, most and step follow, of a list its
- * choices. The value may also be a function: then it is a button.
+ * A control of a panel: its label, and the path of its value in the panel's record. A slider also has its minimum,
+ * maximum and step, a list its choices. If the value is a function, the control is a button.
  */
 export type Row =
   | readonly [label: string, path: string]
@@ -10,25 +10,31 @@ export type Row =
   | readonly [label: string, path: string, least: number, most: number, step?: number]
 
 export interface Folder {
-  /** Without one, its rows stand in the folder around it. */
+  /** Title of the folder. Without one its rows appear in the parent folder. */
   readonly title?: string
-  /** Where its paths begin, as seen from the folder around it. With a slash in front a path begins at the record itself. */
+  /**
+   * Path at which the paths of the rows start, relative to the parent folder. A path with a leading slash starts at the
+   * panel's record.
+   */
   readonly at?: string
   readonly isOpen?: boolean
-  /** Its rows show in every frame what the game has. */
+  /** Updates the displayed values in every frame. */
   readonly isLive?: boolean
-  /** Its changes take effect when a control is let go: they cost too much for every step of a slider. */
+  /** Applies changes only when a control is released, since they cost too much for every step of a slider. */
   readonly isSlow?: boolean
   readonly rows: readonly (Row | Folder)[]
 }
 
-/** Fixed to a corner over the game, which keeps its keys, and feels no mouse over the panel. */
+/**
+ * Creates a panel in an upper corner, over the game. The game keeps its keys, but gets no mouse events from the panel.
+ * `level` is the panel's z-index.
+ */
 export function createPanel(title: string, width: number, side: 'left' | 'right', level: number): GUI {
   const gui = new GUI({ title, width })
   const { domElement } = gui
   Object.assign(domElement.style, { top: '10px', left: 'auto', right: 'auto', [side]: '10px', zIndex: level })
   domElement.style.maxHeight = 'calc(100vh - 20px)'
-  gui.$title.style.flexShrink = '0' // by however many controls
+  gui.$title.style.flexShrink = '0' // the title keeps its height, however many controls follow
   for (const type of ['mousedown', 'click', 'wheel', 'touchstart']) {
     domElement.addEventListener(type, (event) => event.stopPropagation(), { passive: true })
   }
@@ -40,16 +46,16 @@ export function createPanel(title: string, width: number, side: 'left' | 'right'
   return gui
 }
 
-/** A change of one value may have changed others, and so does the game. */
+/** Displays the current values: a changed control may have changed others, and the game changes values too. */
 export function refresh(gui: GUI): void {
-  if (gui._closed) return // until somebody looks
+  if (gui._closed) return // closed folders are refreshed when they open
   for (const control of gui.controllers) control.updateDisplay()
   for (const folder of gui.folders) refresh(folder)
 }
 
 /**
- * `unread`: paths of values of which nothing takes notice. Their rows are grey, as those without a value. `changed` is
- * told which value has been changed by its control.
+ * Adds the rows of a folder to a panel. `unread` has the paths of values that nothing reads: their controls are
+ * disabled, like those without a value. `changed` is called with the path of each value that a control has changed.
  */
 export function addRows(
   gui: GUI,
@@ -80,15 +86,15 @@ export function join(base: string, path: string): string {
   return base ? `${base}.${path}` : path
 }
 
-/** The record that has the last name of a path such as "camera.baseOffset.x", and that name. */
+/** The object that holds the value at a path such as "camera.baseOffset.x", and the value's name in it. */
 function ownerOf(record: object, path: string): [owner: object | undefined, name: string] {
-  const way = path.split('.')
-  const name = way.pop() ?? ''
-  return [way.reduce<object | undefined>((owner, part) => owner && Reflect.get(owner, part), record), name]
+  const parts = path.split('.')
+  const name = parts.pop() ?? ''
+  return [parts.reduce<object | undefined>((owner, part) => owner && Reflect.get(owner, part), record), name]
 }
 
 function addRow(gui: GUI, [label, , ...range]: Row, record: object, path: string, unread: ReadonlySet<string>) {
-  // The game may replace records along the way, so it is gone anew each time.
+  // The game may replace objects along the path, so every access follows the whole path.
   const cell = {
     get value(): unknown {
       const [owner, name] = ownerOf(record, path)

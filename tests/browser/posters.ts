@@ -67,7 +67,7 @@ async function serveSmallCity(page: Page): Promise<string[]> {
 
 /** The last of several cities alone, and its windows glow when there is light in them. */
 async function showsCity(page: Page, tilesRead: string[]): Promise<void> {
-  await page.evaluate(() => window.poster.arrivals.settle())
+  await page.evaluate(() => window.poster.resources.whenLoaded())
   tilesRead.length = 0
   const { count, width } = await page.evaluate(() => window.studio.changeCity(window.poster))
   assert.equal(count, 9)
@@ -90,7 +90,7 @@ async function leavesNothing(page: Page): Promise<void> {
   const visit = () =>
     page.evaluate(async (format) => {
       const stage = window.studio.open(format)
-      await stage.arrivals.settle()
+      await stage.resources.whenLoaded()
       stage.draw()
       stage.cleanup()
       return { ...stage.renderer.info.memory }

@@ -13,7 +13,7 @@ import type { HouseStyle } from '../ground/CityGround'
 import { type BuildJob, building } from './footprints'
 import { emitChimney, emitRoofClutter, emitStack } from './roofDetails'
 
-/** Houses wall to wall around a plot, with a court in the middle. */
+/** Adds houses wall to wall around a plot, with a court in the middle. */
 export function emitClosedRows(plot: Polygon, style: HouseStyle, job: BuildJob): void {
   const outline = signedArea(plot) > 0 ? plot : plot.toReversed()
   const court = courtOf(outline, style.depth)
@@ -35,7 +35,7 @@ export function emitClosedRows(plot: Polygon, style: HouseStyle, job: BuildJob):
   })
 }
 
-/** What rows of that depth leave free behind them. Null where they meet. */
+/** The court behind rows of houses that are `depth` metres deep. Null when the rows would meet. */
 export function courtOf(plot: Polygon, depth: number): Polygon | null {
   const court = insetPolygon(plot, depth)
   const isRoom = court?.every((p, i) => {
@@ -46,7 +46,9 @@ export function courtOf(plot: Polygon, depth: number): Polygon | null {
   return court && isRoom ? court : null
 }
 
-/** Cuts a plot across its longer side into equal parts of about that width. Each begins with its longest side. */
+/**
+ * Cuts a plot across its longer side into equal lots about `width` metres wide. Each lot begins with its longest side.
+ */
 export function sliceAcross(plot: Polygon, width: number): Polygon[] {
   const frame = plotFrame(plot)
   if (!frame) return []

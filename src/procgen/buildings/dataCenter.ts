@@ -5,17 +5,21 @@ import { type DataCenterSignSite, Facade, Roof } from '../records'
 import { type BuildJob, drawSeedFract, rect } from './footprints'
 import { type AddPart, partsOf } from './industry'
 
+/** Distance between two rows of halls, metres. */
 const ROW_GAP = 14
 
 export interface Campus {
   mainHalls: number
   /** Rows of halls that the plot has room for. */
   requestedRows: number
-  /** On the last hall. */
+  /** Place of the roof sign, on the last hall. */
   sign: DataCenterSignSite | null
 }
 
-/** A whole cell full of servers: halls in rows, and what cools, feeds and guards them. Null when it is too small. */
+/**
+ * Fills a cell with a data-centre campus: rows of halls, cooling towers, exhausts, generators and a wall. Null when the
+ * cell is too small.
+ */
 export function emitDataCenter(quad: Polygon, job: BuildJob): Campus | null {
   const site = planCampus(quad, job)
   if (!site) return null
@@ -24,7 +28,7 @@ export function emitDataCenter(quad: Polygon, job: BuildJob): Campus | null {
   return campus
 }
 
-/** How many halls a cell would get. Draws as `emitDataCenter` does, and stops after the halls. */
+/** Adds only the halls of a campus, to learn how many fit. Draws the same random numbers as `emitDataCenter`. */
 export function tryDataCenter(quad: Polygon, job: BuildJob): Campus | null {
   const site = planCampus(quad, job)
   return site && emitHalls(site, job)
@@ -95,7 +99,7 @@ function emitHalls(site: CampusSite, { random }: BuildJob): Campus {
   return campus
 }
 
-/** Cooling towers and exhausts on one side, generators on the other, a wall and a gatehouse around it all. */
+/** Adds cooling towers and exhausts on one side of the halls, generators on the other, and a wall with a gatehouse. */
 function emitGrounds(site: CampusSite, { random }: BuildJob): void {
   const { plot, frame, add, hallLength } = site
   const { c, ux, uz, hu, hv, angle } = frame

@@ -3,14 +3,17 @@ import type { Point, Polygon } from '../geometry2d'
 import type { CityGround } from '../ground/CityGround'
 import type { BuildingRecord, Facade, Roof } from '../records'
 
-/** What every kind of building is built with. The order of draws from `random` is part of a city. */
+/**
+ * What a function needs to add buildings: the ground, random numbers, and the list for the new records. Another order
+ * of draws from `random` changes every city.
+ */
 export interface BuildJob {
   readonly ground: CityGround
   readonly random: Random
   readonly out: BuildingRecord[]
 }
 
-/** Names a building: all its records share one. */
+/** Draws the number that names a building. All records of one building share it. */
 export const drawSeedFract = (random: Random): number => 0.02 + 0.96 * random()
 
 /** A plain building with storeys of about 3.2 m. */
@@ -37,7 +40,7 @@ export function building(
   }
 }
 
-/** Half sizes along (ux, uz) and across it. */
+/** A rectangle, given by its half sizes along (ux, uz) and across it. */
 export function rect(centre: Point, ux: number, uz: number, halfWidth: number, halfDepth: number): Polygon {
   const wx = ux * halfWidth
   const wz = uz * halfWidth

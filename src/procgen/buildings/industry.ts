@@ -5,7 +5,7 @@ import { Facade, Roof } from '../records'
 import { type BuildJob, building, drawSeedFract, rect } from './footprints'
 import { emitRoofClutter } from './roofDetails'
 
-/** Sheds, and one plant beside them. */
+/** Adds up to three sheds to an industrial plot, and perhaps a plant such as silos or a crane. */
 export function emitSlabs(plot: Polygon, job: BuildJob): void {
   const frame = plotFrame(plot)
   if (!frame) return
@@ -41,7 +41,7 @@ export function emitSlabs(plot: Polygon, job: BuildJob): void {
   emitIndustrialPlant(frame, job)
 }
 
-/** Adds one part of a plant. False when there is no room for it. */
+/** Adds one part of a plant. Returns false when there is no room for it. */
 export type AddPart = (
   poly: Polygon,
   yBottom: number,
@@ -62,7 +62,7 @@ export function partsOf({ ground, out }: BuildJob, angle: number): AddPart {
   }
 }
 
-/** Silos, tanks, a chimney, containers or a crane. Some plots have none of them. */
+/** Adds silos, tanks, a chimney, containers or a crane to an industrial plot. Some plots get none of them. */
 function emitIndustrialPlant(frame: PlotFrame, job: BuildJob): void {
   const { random, ground } = job
   const { c, hu, hv, angle } = frame
@@ -137,7 +137,7 @@ function addContainers(frame: PlotFrame, random: Random, add: AddMetal): void {
   }
 }
 
-/** Two legs, a beam, and a boom out over the water if that is near. */
+/** Adds a crane: two legs, a beam and a boom. The boom changes sides when the water is less than 80 m away. */
 function addCrane(frame: PlotFrame, random: Random, add: AddMetal, fromWater: number): void {
   const { c, ux, uz, hu } = frame
   const span = Math.min(1.4 * hu, 26 + 14 * random())

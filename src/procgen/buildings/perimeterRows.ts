@@ -5,7 +5,7 @@ import { Facade, Roof } from '../records'
 import { type BuildJob, building, rect } from './footprints'
 import { emitChimney, emitRoofClutter, parapetFor } from './roofDetails'
 
-/** Houses along every side of a plot, facing the street, and a few behind them if the block has no court. */
+/** Adds houses along every side of a plot, facing the street, and a few behind them if the block has no court. */
 export function emitPerimeterRows(
   plot: Polygon,
   kind: 'midrise' | 'residential',
@@ -46,7 +46,8 @@ function emitRow(side: Side, plot: Polygon, style: RowStyle, job: BuildJob): voi
   const { random, ground } = job
   const { isMidrise, oldtown, tallness } = style
   const fullDepth = oldtown ? 8 + 5 * random() : isMidrise ? 13 + 9 * random() : 8 + 6 * random()
-  const setback = (oldtown ? 1.45 * fullDepth : fullDepth) + (isMidrise ? 2 : 1) // the next side's row stands there
+  // Both ends of the row stay free for the rows of the neighbouring sides.
+  const setback = (oldtown ? 1.45 * fullDepth : fullDepth) + (isMidrise ? 2 : 1)
   if (side.length < 2 * setback + 8) return
 
   for (let at = setback; at < side.length - setback; ) {
@@ -64,7 +65,7 @@ function emitRow(side: Side, plot: Polygon, style: RowStyle, job: BuildJob): voi
   }
 }
 
-/** Where a house stands: its size runs along and across (ux, uz). */
+/** The ground of a house. `width` runs along (ux, uz), `depth` across it. */
 interface Lot {
   poly: Polygon
   centre: Point
@@ -74,7 +75,9 @@ interface Lot {
   depth: number
 }
 
-/** As deep as the plot allows, down to 5 m. */
+/**
+ * Finds the deepest lot that fits at a place along a side, of three depths to try. Null when none of at least 5 m fits.
+ */
 function fitLot(side: Side, at: number, width: number, fullDepth: number, plot: Polygon, job: BuildJob): Lot | null {
   const { start, ux, uz, inwards } = side
   for (const share of [1, 0.66, 0.42]) {
@@ -85,7 +88,8 @@ function fitLot(side: Side, at: number, width: number, fullDepth: number, plot: 
       z: start.z + uz * at + (ux * inwards * depth) / 2,
     }
     const poly = rect(centre, ux, uz, width / 2, depth / 2)
-    // A hair inside: the front stands right on the plot's edge, where rounding would decide.
+    // Tests points slightly inside the footprint: its front lies exactly on the plot's edge, where rounding would
+    // decide.
     if (poly.every((p) => pointInPolygon(lerpPoint(p, centre, 0.001), plot)) && job.ground.isFree(poly, 'building')) {
       return { poly, centre, ux, uz, width, depth }
     }
@@ -110,7 +114,7 @@ function rowFacade(isMidrise: boolean, chance: number): Facade {
   return chance < 0.84 ? Facade.stone : Facade.any
 }
 
-/** Free-standing buildings in the middle of a block. */
+/** Adds free-standing buildings in the middle of a block. */
 function emitInfill(plot: Polygon, style: Pick<RowStyle, 'isMidrise' | 'tallness'>, job: BuildJob): void {
   const { random, ground } = job
   const { isMidrise, tallness } = style
@@ -138,13 +142,15 @@ function emitInfill(plot: Polygon, style: Pick<RowStyle, 'isMidrise' | 'tallness
 }
 
 interface RoofStyle {
-  /** How many flat roofs are tiled. */
+  /** Part of the flat roofs that are tiled, 0 to 1. */
   tiled: number
-  /** Of a gable: its height over the house's depth, and its limits in metres. */
+  /** Least height of a gable for each metre of the house's depth. */
   slope: number
+  /** Least height of a gable, metres. */
   minRidge: number
+  /** Greatest height of a gable, metres. */
   maxRidge: number
-  /** Part of a row: walls may rise above the roof, and tall roofs carry more. */
+  /** Whether the house stands in a row. Then its roof may have a parapet, and a tall one carries more. */
   inRow: boolean
 }
 

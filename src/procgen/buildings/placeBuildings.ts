@@ -9,10 +9,10 @@ import { emitSlabs } from './industry'
 import { emitPerimeterRows } from './perimeterRows'
 import { emitTowers } from './towers'
 
-/** Metres of street that a tower and what belongs to it take up. */
+/** Width of the lots into which a long mapped block is cut where towers may stand, metres. */
 const LOT_WIDTH = 50
 
-/** Everything that rises from a cell, in steps. A campus answers with the place of its roof sign. */
+/** Adds all buildings, fountains and plinths of a cell, in steps. Returns the place of the roof sign for a campus. */
 export function* placeBuildings(cell: RealizedCell, job: BuildJob): Generator<void, DataCenterSignSite | null> {
   if (cell.isWater) return null
   for (const feature of cell.features) emitFeature(feature, job)
@@ -77,13 +77,13 @@ function emitBlockBuildings(block: Polygon, cell: RealizedCell, interior: BlockI
   else emitPerimeterRows(plot, kind, cell, interior, job)
 }
 
-/** A mapped block may be long: towers and rows of houses stand side by side on it. */
+/** Cuts a mapped block into lots, since it may be long, and gives each a tower or a row of houses. */
 function emitLots(plot: Polygon, cell: RealizedCell, scale: number, job: BuildJob): void {
   const { ground, out } = job
   for (const lot of sliceAcross(plot, LOT_WIDTH)) {
     const { x, z } = polygonCentroid(lot)
     const before = out.length
-    // A tower is drawn before it is known to fit.
+    // Nothing is built when a tower's random size doesn't fit: another draw may.
     for (let tries = ground.hasTowersAt(x, z) ? 5 : 0; tries > 0 && out.length === before; tries--) {
       emitTowers(lot, cell, scale, job)
     }
@@ -91,7 +91,7 @@ function emitLots(plot: Polygon, cell: RealizedCell, scale: number, job: BuildJo
   }
 }
 
-/** Districts don't end at a street: some blocks are built as their neighbours are. */
+/** The kind of buildings on a block. Some blocks are built like another district, so that districts blend. */
 function blockKind({ district, density }: RealizedCell, chance: number): District {
   if (district === 'downtown' && chance < 0.12) return 'midrise'
   if (district === 'midrise' && chance < 0.1) return 'residential'

@@ -4,13 +4,13 @@ import { distance2D, lerpPoint, type Point, type Polygon, regularPolygon } from 
 import { type BuildingRecord, Facade, Roof } from '../records'
 import { rect } from './footprints'
 
-/** Metres of wall above a flat roof, or 0. Low and narrow houses have none. */
+/** Draws the height of the wall around a flat roof, metres. 0 for low and narrow houses, and for some of the others. */
 export function parapetFor(random: Random, height: number, minSide: number): number {
   if (minSide < 9 || height < 13) return 0
   return random() < 0.55 ? 0.9 + 0.6 * random() : 0
 }
 
-/** On a gabled house of this size, perhaps. */
+/** Adds a chimney to some gabled houses. `width` runs along (ux, uz), `depth` across it. */
 export function emitChimney(
   out: BuildingRecord[],
   house: BuildingRecord,
@@ -42,7 +42,7 @@ export function emitChimney(
   })
 }
 
-/** Chimneys of two neighbors in one, over the wall between their houses. */
+/** Adds the chimney stack that two neighbours share, in the middle of the wall from `a` to `b` between their houses. */
 export function emitStack(out: BuildingRecord[], house: BuildingRecord, a: Point, b: Point, random: Random): void {
   const length = distance2D(a, b)
   const [ux, uz] = [(b.x - a.x) / length, (b.z - a.z) / length]
@@ -62,22 +62,25 @@ export function emitStack(out: BuildingRecord[], house: BuildingRecord, a: Point
   })
 }
 
-/** A flat roof and what may stand on it. */
+/** A flat roof, as `emitRoofClutter` needs it. */
 interface FlatRoof {
   center: Point
   ux: number
   uz: number
-  /** Half sizes along (ux, uz) and across it. */
+  /** Half the size along (ux, uz), metres. */
   hw: number
+  /** Half the size across (ux, uz), metres. */
   hd: number
+  /** Height of the roof above the ground, metres. */
   y: number
   seedFract: number
   angle: number
   random: Random
+  /** Class of the building by height. It decides what may stand on the roof. */
   tier: 'low' | 'mid' | 'tower'
 }
 
-/** A water tank, a billboard, a mast: as many as the roof has room and standing for. */
+/** Adds a water tank, a billboard or a mast to some flat roofs, as room and `tier` allow. */
 export function emitRoofClutter(out: BuildingRecord[], roof: FlatRoof): void {
   const { ux, uz, hw, hd, y, seedFract, angle, random, tier } = roof
   if (hw < 4.5 || hd < 4.5) return

@@ -5,7 +5,7 @@ import { type BuildingRecord, Facade, Roof } from '../records'
 import { type BuildJob, chamferedRect, drawSeedFract, rect } from './footprints'
 import { emitRoofClutter, parapetFor } from './roofDetails'
 
-/** One tower on a plot, or two on a large one. `scale` is below 1 where towers are guests. */
+/** Adds one tower to a plot, or two to a large one. `scale` is below 1 outside downtown, where towers are lower. */
 export function emitTowers(plot: Polygon, cell: RealizedCell, scale: number, job: BuildJob): void {
   const frame = plotFrame(plot)
   if (!frame) return

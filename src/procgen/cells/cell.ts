@@ -7,7 +7,7 @@ export interface RealizedCell {
   center: Point
   district: District
   density: number
-  /** 0.75 to 1.25: some quarters build taller than others. */
+  /** Factor for the height of the cell's buildings, 0.75 to 1.25. */
   heightMul: number
   isPark: boolean
   isWater: boolean
@@ -15,9 +15,11 @@ export interface RealizedCell {
   parkPoly: Polygon | null
   layout: CellLayout
   streets: CellStreet[]
-  /** Between the middles of their streets. Mapped ones are plots: without streets and pavements. */
+  /**
+   * Land between the middles of the streets around it. In a mapped cell these are plots, without streets and pavements.
+   */
   blocks: Polygon[]
-  /** One for each block. */
+  /** What each block keeps free of houses, in the order of `blocks`. */
   blockInteriors: BlockInterior[]
   surfaces: TileSurface[]
   paths: ParkPath[]
@@ -30,12 +32,12 @@ export type CellLayout = 'grid' | 'oldtown' | 'radial' | 'superblock' | 'datacen
 export interface CellStreet {
   type: RoadClass
   district: District
-  /** Of a street that cut a block in two: how many cuts came before it. */
+  /** Number of cuts that were made before this street cut a block in two. The higher, the smaller the street. */
   rank?: number
   points: Polyline
 }
 
-/** A plaza has no houses, a reserved block has them along its edges only. */
+/** Ground that a block keeps free: a plaza has no houses at all, a reserved block has them along its edges only. */
 export type BlockInterior = { kind: 'plaza' | 'reserved' } | null
 
 export interface CellFeature {
@@ -44,18 +46,19 @@ export interface CellFeature {
   radius: number
   height: number
   angle: number
-  /** Free of trees, when it is not 3 m more than the radius. */
+  /** Radius without trees, metres. When missing, it is 3 m more than `radius`. */
   clearRadius?: number
 }
 
 /** The oriented box of a polygon around the average of its corners. */
 export interface PlotFrame {
   c: Point
-  /** Unit vector along the first edge. The other axis, n, is (-uz, ux). */
+  /** Unit vector along the first edge. The frame's second axis is (-uz, ux). */
   ux: number
   uz: number
-  /** Half the size along u and along n. */
+  /** Half the size along (ux, uz), metres. */
   hu: number
+  /** Half the size along (-uz, ux), metres. */
   hv: number
   angle: number
 }

@@ -3,7 +3,7 @@ import { distance2D, lerpPoint, type Polygon } from '../geometry2d'
 import type { District } from '../records'
 import type { RealizedCell } from './cell'
 
-/** Metres along a block's longer side, from and to. */
+/** Range of the length of a block's longer side, metres. */
 const BLOCK_SIZES: Readonly<Record<District, readonly [number, number]>> = {
   downtown: [62, 98],
   midrise: [70, 118],
@@ -13,9 +13,9 @@ const BLOCK_SIZES: Readonly<Record<District, readonly [number, number]>> = {
 const MAX_CUTS = 8
 
 interface GridOptions {
-  /** Streets askew. */
+  /** Lets streets run askew, and makes blocks smaller. */
   oldtown?: boolean
-  /** Of the block size. */
+  /** Factor for the size of blocks. */
   scale?: number
 }
 
@@ -42,7 +42,7 @@ export function subdivideGrid(
       continue
     }
     const t1 = 0.38 + 0.24 * random()
-    const skew = 0.4 / (1 + 1.35 * rank) // less and less
+    const skew = 0.4 / (1 + 1.35 * rank) // the first cuts may be the most skewed
     const t2 = oldtown ? Math.max(0.22, Math.min(0.78, t1 + (random() - 0.5) * skew)) : t1
     const cutsU = sideU >= sideV
     const p = cutsU ? lerpPoint(a, b, t1) : lerpPoint(a, d, t1)

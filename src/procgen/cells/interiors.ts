@@ -17,7 +17,7 @@ import { type BlockInterior, type PlotFrame, plotFrame, type RealizedCell } from
 
 const PATH_WIDTH = 3.6
 
-/** Where a block keeps ground free: a plaza, a court behind its houses, a yard between its sheds. */
+/** Chooses the ground that blocks keep free: a plaza, a court behind houses, a yard between sheds. */
 export function reserveBlockInteriors(cell: RealizedCell, ground: CityGround, seed: number): void {
   const word = hashList(seed, 'interior')
   cell.blockInteriors = cell.blocks.map((block) => {
@@ -57,12 +57,12 @@ function reserveInterior(cell: RealizedCell, block: Polygon, ground: CityGround,
 interface ParkOptions {
   seed: number
   random: Random
-  /** The great statue stands here: paths lead to it, and nothing else is built. */
+  /** Whether the great statue stands in this park. Then it gets paths, but no pond and no pavilion. */
   isStatueCell: boolean
   minorStatue: MinorStatue | null
 }
 
-/** Plinth, pond, footpaths and pavilion of a park, as far as there is room. */
+/** Adds the plinth, pond, footpaths and pavilion of a park, as far as there is room. */
 export function buildParkInterior(cell: RealizedCell, ground: CityGround, options: ParkOptions): void {
   const { random, isStatueCell, minorStatue } = options
   const park = cell.parkPoly
@@ -110,7 +110,7 @@ function isWithinOneTile(poly: Polygon, tileSize: number): boolean {
   return isSame(minX, maxX) && isSame(minZ, maxZ)
 }
 
-/** Two or three straight paths through the middle, except where a pond is in the way. */
+/** Adds two or three straight paths through the middle of a park, except where a pond is in the way. */
 function layPaths(cell: RealizedCell, { c, ux, uz, angle }: PlotFrame, walk: Polygon, random: Random): void {
   const directions = [
     [ux, uz],

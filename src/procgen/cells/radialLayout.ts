@@ -6,16 +6,16 @@ import { PLOT_INSET, ROAD_WIDTHS } from '../planFrame'
 import { type PlotFrame, plotFrame, type RealizedCell } from './cell'
 import { subdivideGrid } from './gridLayout'
 
-/** A street from the ring out to the edge of the cell. */
+/** A street from the ring road out to the edge of the cell. */
 interface Spoke {
   ringPt: Point
   exit: Point
-  /** The edge that it leaves by. */
+  /** Index of the cell's edge at which the street ends. */
   edge: number
   length: number
 }
 
-/** A ring road around a plaza and streets out of it. A cell too small for that gets a grid. */
+/** Lays out a ring road around a plaza, and streets that lead out of it. A cell too small for that gets a grid. */
 export function subdivideRadial(cell: RealizedCell, inner: Polygon, ground: CityGround, random: Random): void {
   const frame = plotFrame(inner)
   const half = frame ? Math.min(frame.hu, frame.hv) : 0
@@ -75,7 +75,7 @@ function drawSpokes(inner: Polygon, { c, angle }: PlotFrame, half: number, ringR
   return spokes
 }
 
-/** The corners that a walk along the outline passes between two of its edges. */
+/** The corners between two edges of a polygon, in the order of its outline. */
 function boundaryCornersBetween(poly: Polygon, fromEdge: number, toEdge: number): Point[] {
   const corners: Point[] = []
   for (let i = fromEdge; i !== toEdge && corners.length < poly.length; ) {

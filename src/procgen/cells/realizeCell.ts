@@ -87,7 +87,7 @@ export function realizeCell(place: GroundCell, seed: number, ground: CityGround,
 const isParkLand = (center: Point, ground: CityGround, random: Random): boolean =>
   ground.inCentralPark(center.x, center.z) || ground.parkFieldAt(center.x, center.z) + 0.1 * (random() - 0.5) > 0.74
 
-/** Closed rows of houses have gardens behind them, or stand on paving. */
+/** The open ground of a mapped plot: gardens behind closed rows of houses, or paving. */
 function coverPlot(plot: Polygon, ground: CityGround): TileSurface[] {
   if (!ground.housesAt) return []
   const { x, z } = polygonCentroid(plot)
@@ -97,7 +97,7 @@ function coverPlot(plot: Polygon, ground: CityGround): TileSurface[] {
   return court ? [{ kind: 'grass', trees: true, poly: court }] : []
 }
 
-/** Up to which `chance` a district builds in each way. What is left is a grid. */
+/** Limits of the random number `chance` below which a district gets each layout. Above them it gets a grid. */
 const LAYOUTS = {
   downtown: { radial: 0.13, oldtown: 0.3, superblock: 0 },
   midrise: { radial: 0.1, oldtown: 0.4, superblock: 0.54 },
@@ -112,7 +112,7 @@ function chooseLayout({ district }: RealizedCell, chance: number): CellLayout {
   return chance < limits.superblock ? 'superblock' : 'grid'
 }
 
-/** Local streets are laid out within the cell; ends on its outline go on to the middle of the main road. */
+/** Extends a local street to the middle of the main roads, wherever it ends on the inner outline of its cell. */
 function joinMainRoads(street: Polyline, place: GroundCell, inner: Polygon, ground: CityGround): Polyline {
   const last = street.length - 1
   const join = (prev: Point, end: Point): Point => {

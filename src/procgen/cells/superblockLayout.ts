@@ -3,7 +3,10 @@ import { insetPolygon, type Polygon } from '../geometry2d'
 import { plotFrame, type RealizedCell } from './cell'
 import { subdivideGrid } from './gridLayout'
 
-/** A ring street with a band of blocks outside it and large blocks inside. A cell too small for that gets a grid. */
+/**
+ * Lays out a ring street with a band of blocks outside it and large blocks inside. A cell too small for that gets a
+ * grid.
+ */
 export function subdivideSuperblock(cell: RealizedCell, inner: Polygon, random: Random): void {
   const ring = insetPolygon(inner, 32 + 16 * random())
   const frame = ring && plotFrame(ring)

@@ -6,26 +6,27 @@ import type { GroundCell, MainRoad } from './CityGround'
 /** Metres by which an arterial wanders to either side of its straight line. */
 const WOBBLE = 15
 
-/** V runs north to south, H west to east. */
+/** Direction of an arterial: V runs north to south, H west to east. */
 type Family = 'V' | 'H'
 
 interface ArterialLine {
   family: Family
-  /** Its number, from -1. It lies near k times the family's spacing. */
+  /** Number of the line, from -1. The line lies near k times the spacing of its family. */
   k: number
-  /** Where it lies before it wanders. */
+  /** Position across the line before it wanders, metres. */
   offset: number
+  /** Hash from which the line's wandering is computed. */
   noise: number
   type: RoadClass
 }
 
-/** The land between two lines of each family. */
+/** The land between two neighbouring lines of each family. */
 export interface ArterialCell extends GroundCell {
   kVNext: number
   kHNext: number
   /** The lines along the quad's edges: north, east, south, west. */
   sides: readonly [ArterialLine, ArterialLine, ArterialLine, ArterialLine]
-  /** Middle and size if all lines were straight and evenly spaced. */
+  /** Middle and size that the cell would have if all lines were straight and evenly spaced, metres. */
   nominal: { x: number; z: number; width: number; depth: number }
 }
 
@@ -34,12 +35,13 @@ export interface ArterialCell extends GroundCell {
  * size. The outermost lie beyond the city.
  */
 export class Arterials {
-  /** Metres between the lines that run north, and between those that run east. */
+  /** Spacing of the vertical lines, metres. */
   readonly Sv: number
+  /** Spacing of the horizontal lines, metres. */
   readonly Sh: number
   readonly vertical: readonly ArterialLine[]
   readonly horizontal: readonly ArterialLine[]
-  /** West to east, and from north to south in each column. */
+  /** All cells, column by column from west to east, each column from north to south. */
   readonly cells: readonly ArterialCell[]
 
   constructor(seed: number, worldW: number, worldH: number) {
@@ -51,7 +53,7 @@ export class Arterials {
     this.cells = this.#cutCells()
   }
 
-  /** Where two lines cross. */
+  /** The point where two arterials cross. */
   corner(v: ArterialLine, h: ArterialLine): Point {
     let x = v.offset
     let z = h.offset
@@ -74,7 +76,10 @@ export class Arterials {
     )
   }
 
-  /** The quad's edges are straight and its roads are not: finds the middle of the road in three rounds. */
+  /**
+   * Distance from `from` along (ux, uz) to the middle of the road at an edge of the cell. The edge is straight, at the
+   * distance `straight`, but the road wanders: three rounds come close enough.
+   */
   reachRoad(cell: ArterialCell, edge: number, from: Point, ux: number, uz: number, straight: number): number {
     const line = cell.sides[edge]
     const towards = line.family === 'V' ? ux : uz
@@ -89,7 +94,7 @@ export class Arterials {
     return lost ? straight : t
   }
 
-  /** Those that can come into the area, from at least 300 m before it to 300 m behind. */
+  /** The arterials that may cross an area, each from at least 300 m before it to 300 m behind it. */
   roadsIn(area: Rect): MainRoad[] {
     const near = (line: ArterialLine, spacing: number, min: number, max: number) => {
       const margin = 0.2 * spacing + WOBBLE + 20
@@ -149,11 +154,11 @@ function survivingLines(seed: number, family: Family, spacing: number, extent: n
   return lines
 }
 
-/** x of a line that runs north at some z, z of one that runs east at some x. */
+/** Position across a line at a place along it: x of a vertical line at some z, z of a horizontal line at some x. */
 const lineAt = (line: ArterialLine, along: number): number =>
   line.offset + WOBBLE * (2 * valueNoise1D(line.noise, along / 1200) - 1)
 
-/** A point every 300 m, on one lattice: the polylines of neighbouring areas share theirs. */
+/** Points of a line, always at whole multiples of 300 m, so that the polylines of neighbouring areas share theirs. */
 function arterialPoints(line: ArterialLine, from: number, to: number): Point[] {
   const points: Point[] = []
   for (let j = Math.floor(from / 300) - 1; j <= Math.ceil(to / 300) + 1; j++) {
@@ -164,7 +169,7 @@ function arterialPoints(line: ArterialLine, from: number, to: number): Point[] {
   return points
 }
 
-/** Long straight roads through the downtowns, right across the blocks. */
+/** Draws long straight trunk roads through the downtowns, right across the blocks. */
 export function drawDiagonals(
   seed: number,
   tiles: number,

@@ -11,47 +11,51 @@ export interface CityGround {
 
   /** Metres to the shore: positive on land, negative over water. */
   waterSignedDist(x: number, z: number): number
-  /** 0 to 1. */
+  /** How densely a place is built, 0 to 1. */
   densityAt(x: number, z: number): number
   districtAt(x: number, z: number): District
-  /** 0 to 1; from about 0.74 a whole cell becomes a park. */
+  /** How much a place looks like a park, 0 to 1. A cell becomes a park when its middle has about 0.74 or more. */
   parkFieldAt(x: number, z: number): number
-  /** A cell centred in such a park is one, whatever the field says. */
+  /** Whether a place lies in the central park. A cell whose middle does becomes a park, whatever `parkFieldAt` says. */
   inCentralPark(x: number, z: number): boolean
-  /** May a block that wants towers have them? Otherwise it gets rows of tall houses. */
+  /** Whether blocks that want towers may have them here. Otherwise they get rows of tall houses. */
   hasTowersAt(x: number, z: number): boolean
-  /** How tall a house gets that was drawn `metres` tall. */
+  /** Height of a building here whose drawn height is `metres`. */
   heightAt(x: number, z: number, metres: number): number
 
-  /** How the blocks of a place are built where they have no towers. Without it houses stand in open rows. */
+  /** Style of the houses in blocks without towers. Without this method houses stand in open rows. */
   housesAt?(x: number, z: number): HouseStyle
 
-  /** Metres between the trees of a main road, which stand on alternating sides. Without it there are none. */
+  /**
+   * Spacing of the trees along main roads, which stand on alternating sides, metres. Without it main roads have no
+   * trees.
+   */
   readonly avenueTrees?: number
-  /** How many records of buildings a tile may hold, if not as many as a generated city's. */
+  /** Most building records on one tile. `BUILDING_BUDGET` when missing. */
   readonly buildingBudget?: number
-  /** The same for chimneys and what else stands on roofs. */
+  /** Most records of chimneys and other roof features on one tile. `ROOF_FEATURE_BUDGET` when missing. */
   readonly roofFeatureBudget?: number
 
-  /** What gets streets and houses. The order decides which house is taken first where a tile is full. */
+  /** Cells that may reach into an area. Their order decides which building is kept first where a tile is full. */
   cellsIn(area: Rect): GroundCell[]
   /**
-   * A local street runs from `from` along (ux, uz) and crosses edge `edge` of its cell's quad after `t` metres. How far
-   * it has to go to end in the middle of the main road there.
+   * Length that a local street needs to end in the middle of a main road, metres. It runs from `from` along (ux, uz)
+   * and crosses the edge `edge` of its cell's quad after `t` metres.
    */
   reachRoad(cell: GroundCell, edge: number, from: Point, ux: number, uz: number, t: number): number
 
-  /** Main roads, cut where they can't go. They may reach beyond the area. */
+  /** Main roads of an area, without the parts that can't be built. They may reach beyond the area. */
   roadsIn(area: Rect): MainRoad[]
-  /** Cut to the area. The water begins `inset` metres out from the shoreline. */
+  /** Water and shoreline of an area. The polygons are clipped to it and begin `inset` metres off the shoreline. */
   waterIn(area: Rect, inset: number): { polys: Polygon[]; shoreline: ShoreSegment[] }
-  /** Parks with an outline of their own, which cells know nothing of. */
+  /** Parks of an area that have an outline of their own, independent of cells. */
   parksIn(area: Rect): Polygon[]
-  /** Their footpaths, each straight. They may reach beyond the area. */
+  /** Straight footpaths in the parks of `parksIn`. They may reach beyond the area. */
   pathsIn?(area: Rect): readonly ParkPath[]
 
   /** The pieces of a local street or footpath that can be built. */
   clipStreet(points: Polyline): Polyline[]
+  /** Whether the ground allows this use of a footprint: no water or road is in the way. */
   isFree(footprint: Polygon, use: GroundUse): boolean
 }
 
@@ -61,21 +65,24 @@ export interface CityFrame extends WorldFrame {
   tilesY: number
 }
 
-/** How a quarter of closed blocks is built. Metres. */
+/** Style of houses that stand wall to wall around their block. Sizes are metres. */
 export interface HouseStyle {
-  /** Along the street, from and to. */
+  /** Range of a house's width along the street. */
   front: readonly [number, number]
   depth: number
-  /** Behind the houses there is grass with trees. */
+  /** Whether there is grass with trees behind the houses. */
   gardens?: true
   height: number
-  /** Part of the height by which neighbours may differ. */
+  /** Share of the height by which neighbouring houses may differ. */
   vary: number
   /** Part of the houses that have a pitched roof. */
   gabled: number
   facades: readonly Facade[]
   roofs: readonly Roof[]
-  /** Part of the houses with a stack of chimneys on the wall to a neighbour, and nothing else on the roof. */
+  /**
+   * Part of the houses that share a chimney stack with a neighbour. Houses of such a style have nothing else on the
+   * roof.
+   */
   stacks?: number
 }
 
@@ -84,9 +91,9 @@ export interface GroundCell {
   /** Two integers that name the cell: all its random numbers come from them. */
   readonly kV: number
   readonly kH: number
-  /** Turns from +x towards +z. Four corners, unless there is a `plan`. */
+  /** Outline, with corners that turn from +x towards +z. Four corners, unless there is a `plan`. */
   readonly quad: Polygon
-  /** Streets, and the plots that houses may cover between them. Without it both are drawn at random. */
+  /** Streets of the cell, and the plots between them that houses may cover. Without a plan both are drawn at random. */
   readonly plan?: { streets: { rank: number; points: Polyline }[]; plots: Polygon[] }
 }
 

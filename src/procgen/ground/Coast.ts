@@ -2,22 +2,22 @@ import { clipPolygonToRect, distance2D, type Point, type Polygon, type Polyline,
 import type { ShoreSegment } from '../records'
 import { hashInts, rngFor, valueNoise1D } from '../seededRandom'
 
-/** Where the sea lies. */
+/** Side of the city on which the sea lies. */
 const Side = { east: 0, west: 1, south: 2, north: 3 } as const
 
 /** The sea on one side of the city, or none. Its shoreline wanders along a straight line. */
 export class Coast {
   readonly mode: 'none' | 'coast'
   readonly side: number = Side.east
-  /** How much of the city's extent, across the shore, is land. */
+  /** Part of the city's extent across the shore that is land. */
   readonly shoreFrac: number = 1
   /** Metres by which the shore wanders to either side. */
   readonly shoreAmp: number = 0
 
   readonly #runsNorthSouth: boolean
-  /** Is the sea where x, or z, is high? */
+  /** Whether the sea lies on the side of high x or high z. */
   readonly #seaIsHigh: boolean
-  /** Of the city, across the shore. */
+  /** Size of the city across the shore, metres. */
   readonly #extent: number
   readonly #noise: number
 
@@ -35,14 +35,16 @@ export class Coast {
     this.#noise = hashInts(seed, 103)
   }
 
-  /** Where the shoreline lies, across the shore, at a place along it. */
+  /** Position of the shoreline, measured across the shore, at a place along it. */
   shoreCoord(along: number): number {
     const wander = this.shoreAmp * (2 * valueNoise1D(this.#noise, along / 1200) - 1)
     const land = this.#extent * this.shoreFrac + wander
     return this.#seaIsHigh ? land : this.#extent - land
   }
 
-  /** Measured straight across the shore, not to its nearest point. Positive on land. */
+  /**
+   * Distance to the shoreline, metres, positive on land. Measured straight across the shore, not to its nearest point.
+   */
   signedDist(x: number, z: number): number {
     if (this.mode === 'none') return 1e9
     const across = this.#runsNorthSouth ? x : z

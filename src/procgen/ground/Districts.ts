@@ -5,7 +5,7 @@ import { fbm2D, hashInts, rngFor } from '../seededRandom'
 interface Hub {
   x: number
   z: number
-  /** How far its pull reaches, metres. */
+  /** Standard deviation of the hub's influence on the density, metres. */
   sigma: number
 }
 
@@ -15,7 +15,7 @@ interface Circle {
   radius: number
 }
 
-/** What is asked of the size and the coast. */
+/** Size and coast of the city, as `Districts` needs them. */
 interface Land {
   tilesX: number
   tilesY: number
@@ -24,7 +24,7 @@ interface Land {
   waterSignedDist(x: number, z: number): number
 }
 
-/** Where a generated city is dense, where it works and where it rests. */
+/** Density, districts and parks of a generated city. */
 export class Districts {
   readonly downtowns: Hub[] = []
   readonly towncenters: Hub[] = []
@@ -46,7 +46,7 @@ export class Districts {
     const random = rngFor(seed, 'districts')
     const scale = Math.max(0.3, Math.min(1, Math.min(worldW, worldH) / 6000))
     const tiles = land.tilesX * land.tilesY
-    /** A dry spot between two shares of the city's width and height. */
+    /** Draws a dry spot between two shares of the city's width and height. The city's middle if it finds none. */
     const pick = (from: number, to: number) => {
       for (let attempt = 0; attempt < 12; attempt++) {
         const x = worldW * (from + (to - from) * random())
@@ -65,7 +65,7 @@ export class Districts {
       this.towncenters.push({ ...pick(0.1, 0.9), sigma: (350 + 250 * random()) * scale })
     }
 
-    // Industry sits near an edge of the city, and as near to the water as it finds.
+    // Industry lies near an edge of the city: of eight random places it takes the one nearest to the water.
     let site: { x: number; z: number } | null = null
     let nearest = Infinity
     for (let trial = 0; trial < 8; trial++) {

@@ -16,7 +16,7 @@ import { Districts } from './Districts'
 /** Metres that stay free around the middle of a trunk road. */
 export const TRUNK_CLEARANCE = { building: ROAD_WIDTHS.trunk / 2 + 4, paving: ROAD_WIDTHS.trunk / 2 + 2 }
 
-/** The ground that one number draws: a coast or none, districts, arterials, and trunk roads across everything. */
+/** The ground of a generated city: a coast or none, districts, arterials, and trunk roads across everything. */
 export class SeedGround implements CityGround {
   readonly frame: CityFrame
   readonly worldW: number
@@ -44,7 +44,7 @@ export class SeedGround implements CityGround {
     this.#diagonals = drawDiagonals(seed, tilesX * tilesY, this.worldW, this.worldH, this.districts.downtowns)
   }
 
-  /** Trunk roads as straight segments. A campus that finds no other place may take some away. */
+  /** Trunk roads as straight segments. `chooseCampusCells` may remove some, when a campus finds no other place. */
   get diagonals(): readonly Polyline[] {
     return this.#diagonals
   }
@@ -53,7 +53,7 @@ export class SeedGround implements CityGround {
     this.#trunks = null
   }
 
-  /** Those whose middle lies in it. The outermost cells don't. */
+  /** The cells whose middle lies in the city, which leaves out the outermost. */
   cellsInCity(): ArterialCell[] {
     return this.arterials.cells.filter(
       ({ nominal: { x, z } }) => x >= 0 && x <= this.worldW && z >= 0 && z <= this.worldH,
@@ -104,7 +104,7 @@ export class SeedGround implements CityGround {
     return this.coast.clipToLand(points)
   }
 
-  /** Only corners are asked, and the middle of what is paved: an edge may cross a trunk road. */
+  /** Tests only the corners of a footprint, and for paving also its middle: an edge may still cross a trunk road. */
   isFree(footprint: Polygon, use: GroundUse): boolean {
     switch (use) {
       case 'grass':

@@ -3,23 +3,26 @@ import type { GroundCell } from '../ground/CityGround'
 
 type CellName = Pick<GroundCell, 'kV' | 'kH'>
 
-/** A statue of a person's height or five, on a plinth in a park. */
+/** A statue 9 to 16 m tall, on a plinth in a park. */
 export interface MinorStatue extends CellName, Point {
-  /** Which model: 1 to 4. */
+  /** Number of the model, 1 to 4. */
   pose: number
-  /** Metres. */
+  /** Height of the statue without its plinth, metres. */
   height: number
-  /** Whole degrees. */
+  /** Heading of the statue, whole degrees. */
   rotation: number
   plinthRadius: number
   plinthHeight: number
 }
 
-/** Cells that a plan keeps for its own landmarks. A real city has its own, and none of these. */
+/**
+ * Cells that a generated city keeps for its statues and campuses. Empty for a real city, which has landmarks of its
+ * own.
+ */
 export class LandmarkSites {
-  /** A park around the great statue. */
+  /** The cell that is a park around the great statue. */
   statueCell: CellName | null = null
-  /** Data-centre campuses, by their cells' keys. */
+  /** Keys of the cells that are data-centre campuses. */
   dataCenterKeys: ReadonlySet<string> = new Set()
   minorStatues: MinorStatue[] = []
 

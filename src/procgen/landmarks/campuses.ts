@@ -4,9 +4,13 @@ import type { ArterialCell } from '../ground/Arterials'
 import { type SeedGround, TRUNK_CLEARANCE } from '../ground/SeedGround'
 import { hashList, hashPair01, rngFor } from '../seededRandom'
 
+/** Number of cells to try. The search only goes on after it when no campus was found yet. */
 const MAX_TRIALS = 300
 
-/** Which cells become data-centre campuses: one to five, far apart and mostly far out. May take trunk roads away. */
+/**
+ * Chooses the cells that become data-centre campuses: one to five, far apart and mostly far out. When trunk roads cross
+ * every cell, it removes some of these roads from the ground.
+ */
 export function chooseCampusCells(ground: SeedGround, statueCell: ArterialCell | null): ArterialCell[] {
   const { tilesX, tilesY } = ground.frame
   const wanted = Math.max(1, Math.min(5, Math.round((tilesX * tilesY) / 48)))
@@ -17,7 +21,7 @@ export function chooseCampusCells(ground: SeedGround, statueCell: ArterialCell |
   return second.length ? second : clearWayForCampus(anywhere, ground)
 }
 
-/** Best first. A strict search keeps away from the shore and from narrow cells. */
+/** Cells that may become a campus, the best first. With `strict` they keep away from the shore and aren't narrow. */
 function candidates(ground: SeedGround, statueCell: ArterialCell | null, strict: boolean): ArterialCell[] {
   const { worldW, worldH } = ground
   const reach = length2D(worldW / 2, worldH / 2) || 1
@@ -40,7 +44,7 @@ function candidates(ground: SeedGround, statueCell: ArterialCell | null, strict:
     .map(({ cell }) => cell)
 }
 
-/** Campuses with all their halls first. */
+/** Picks up to `wanted` cells that are far enough apart. Those with room for all their halls come first. */
 function pickCampuses(list: readonly ArterialCell[], wanted: number, ground: SeedGround): ArterialCell[] {
   const full: ArterialCell[] = []
   const partial: ArterialCell[] = []
@@ -57,7 +61,7 @@ function pickCampuses(list: readonly ArterialCell[], wanted: number, ground: See
   return [...full, ...partial].slice(0, wanted)
 }
 
-/** Every cell is crossed by a trunk road: the best one gets its campus, and the roads through it are never built. */
+/** Finds a cell for one campus where trunk roads cross every cell, and removes the roads through it. */
 function clearWayForCampus(list: readonly ArterialCell[], ground: SeedGround): ArterialCell[] {
   const trunks = ground.diagonals
   if (!trunks.length) return []
@@ -67,7 +71,7 @@ function clearWayForCampus(list: readonly ArterialCell[], ground: SeedGround): A
   return cell ? [cell] : []
 }
 
-/** Builds the halls as the city itself will later, and throws them away. Null when none can stand. */
+/** Builds the halls of a cell on trial, with the random numbers that the city itself uses. Null when no hall fits. */
 function tryCampus(cell: ArterialCell, ground: SeedGround): Campus | null {
   const random = rngFor(ground.seed, 'bldg', cell.kV, cell.kH)
   const campus = tryDataCenter(cell.quad, { ground, random, out: [] })

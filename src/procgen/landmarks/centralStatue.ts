@@ -4,13 +4,13 @@ import type { ArterialCell } from '../ground/Arterials'
 import type { CityFrame } from '../ground/CityGround'
 import type { SeedGround } from '../ground/SeedGround'
 
-/** Where a statue stands, and the tile that holds it, counted from the city's first. */
+/** Where a statue stands, and its tile, counted from the city's north-west corner. */
 export interface StatueSite extends Point {
   gx: number
   gz: number
 }
 
-/** The cell nearest to the middle of the city that keeps well away from the water, or at least a little. */
+/** The cell nearest to the middle of the city that lies at least 120 m from the water, or 40 m if there is none. */
 export function chooseStatueCell(ground: SeedGround): ArterialCell | null {
   const middle = { x: ground.worldW / 2, z: ground.worldH / 2 }
   const nearest = (cells: readonly ArterialCell[], fromWater: number) => {
@@ -24,7 +24,10 @@ export function chooseStatueCell(ground: SeedGround): ArterialCell | null {
   return nearest(ground.cellsInCity(), 120) ?? nearest(ground.arterials.cells, 40)
 }
 
-/** In the middle of its park, or of its cell if that is further from the water. */
+/**
+ * Finds the place of the great statue: the middle of its park or of its cell, whichever is further from the water. Null
+ * when that is less than 30 m away.
+ */
 export function findStatueSite(
   statueCell: ArterialCell | null,
   ground: SeedGround,

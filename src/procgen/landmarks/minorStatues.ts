@@ -4,7 +4,7 @@ import type { SeedGround } from '../ground/SeedGround'
 import { hash01, hashList, hashPair01 } from '../seededRandom'
 import type { MinorStatue } from './LandmarkSites'
 
-/** Small statues in parks, at least 420 m from one another and from the great one. */
+/** Places small statues in parks, at least 420 m from one another and from the great statue. */
 export function placeMinorStatues(ground: SeedGround, cells: CityCells, greatStatue: Point | null): MinorStatue[] {
   const { tilesX, tilesY } = ground.frame
   const wanted = Math.min(36, 3 + Math.floor((tilesX * tilesY) / 8))

@@ -2,13 +2,15 @@
 export interface Geometry {
   /** 3 numbers for each vertex: metres from the tile's centre, y up. */
   position: Float32Array
-  /** 3 numbers. */
+  /** 3 numbers for each vertex: a unit vector. */
   normal: Float32Array
-  /** 2 numbers. */
+  /** 2 numbers for each vertex: texture coordinates. */
   uv: Float32Array
-  /** 2 numbers: a building's facade, roof, storeys and seed. */
+  /**
+   * 2 numbers for each vertex of a building: its facade plus its seed, and its roof plus a twentieth of its storeys.
+   */
   uv1?: Float32Array
-  /** 3 for each triangle, counter-clockwise from the side that is seen. */
+  /** 3 vertex numbers for each triangle, counter-clockwise from the visible side. */
   index: Uint32Array
 }
 
@@ -19,13 +21,13 @@ export class GeometryAccumulator {
   #uv = new Float32Array(2 * 1024)
   #uv1: Float32Array | null = null
   #index = new Uint32Array(3 * 1024)
-  /** The next vertex gets this number. */
+  /** Number of vertices so far, which is also the index of the next one. */
   vertexCount = 0
   #indexCount = 0
   #uv1x = 0
   #uv1y = 0
 
-  /** The second texture coordinates of all vertices from here on. */
+  /** Sets the second texture coordinates of all vertices that are added from now on. */
   setUv1(x: number, y: number): void {
     this.#uv1 ??= new Float32Array(this.#uv.length)
     this.#uv1x = x
@@ -57,7 +59,7 @@ export class GeometryAccumulator {
     this.#index[this.#indexCount++] = c
   }
 
-  /** Null without a triangle. */
+  /** Returns the collected triangles, or null when there are none. */
   build(): Geometry | null {
     if (!this.#indexCount) return null
     const vertices = this.vertexCount

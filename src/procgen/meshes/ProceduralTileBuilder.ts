@@ -4,21 +4,24 @@ import { tileFrame } from '../tiles/tileFrame'
 import { buildRoofSign, buildRoofTrim, type FogSettings } from './roofSign'
 import { type BuiltTile, buildTileMeshes, type TileMesh } from './tileMeshes'
 
-/** Waits until there is time for the next step. `false` ends the work: nobody wants the tile any more. */
+/**
+ * Resolves when there is time for the next step of the work. `false` cancels the work, since the tile isn't wanted any
+ * more.
+ */
 export type Turn = () => Promise<unknown>
 
-/** Builds the tiles of a generated city as the scenes that files hold for other cities. */
+/** Builds the tiles of a generated city as three.js scenes, like those that other cities load from files. */
 export class ProceduralTileBuilder {
   constructor(
     readonly plan: CityPlan,
     readonly getFogSettings: (() => FogSettings | null) | null = null,
-    /** Does the work elsewhere, or gives null. */
+    /** Builds the meshes of a tile in a worker. Null when the worker can't. */
     readonly buildElsewhere: ((gx: number, gz: number) => Promise<BuiltTile | null>) | null = null,
   ) {}
 
   /**
-   * The scene belongs to the caller, who gives its meshes their materials. If nobody does the work elsewhere,
-   * it is done here, step by step.
+   * Builds the scene of a tile: in a worker if there is one, otherwise here in steps. The caller owns the scene and
+   * gives its meshes their materials.
    */
   async build(gx: number, gz: number, yieldFn: Turn | null = null): Promise<Group> {
     const scene = new Group()
@@ -30,7 +33,7 @@ export class ProceduralTileBuilder {
     return scene
   }
 
-  /** Null when nobody wants the tile any more. */
+  /** Builds the meshes of a tile in this thread. Null when the work was cancelled. */
   async #buildHere(gx: number, gz: number, yieldFn: Turn | null): Promise<BuiltTile | null> {
     const work = buildTileMeshes(this.plan, gx, gz)
     let step = work.next()
@@ -41,7 +44,7 @@ export class ProceduralTileBuilder {
     return { meshes: step.value, signs: this.plan.dataCenterSigns }
   }
 
-  /** The plan knows a tile's campuses once it has built them. */
+  /** Adds the roof signs of the campuses on a tile. `signs` only holds campuses whose tiles have been built. */
   async #addRoofSigns(scene: Group, gx: number, gz: number, signs: BuiltTile['signs']): Promise<void> {
     const { tileSize } = this.plan
     const { cx, cz } = tileFrame(gx, gz, tileSize)

@@ -2,17 +2,18 @@ import { insetPolygon, length2D, type Point, type Polygon, polygonCentroid, sign
 import type { BuildingRecord } from '../records'
 import type { GeometryAccumulator } from './GeometryAccumulator'
 
-/** How thick a parapet is, metres. */
+/** Thickness of a parapet, metres. */
 const PARAPET_INSET = 0.45
 
-/** Metres of wall that a texture covers; upwards it repeats with every storey. */
+/** Width of wall that a texture covers, metres. Upwards the texture repeats with every storey. */
 const WALL_REPEAT = 3
+/** Size of the roof area that a texture covers, metres. */
 const ROOF_REPEAT = 10
 
-/** The height of one, for a wall without windows. */
+/** Storey height for walls without windows. */
 const NO_STOREYS = Number.POSITIVE_INFINITY
 
-/** A building's own directions: roof textures follow its walls. */
+/** Direction of a building's axis. Roof textures follow it. */
 interface Axes {
   cos: number
   sin: number
@@ -22,11 +23,11 @@ interface Corner extends Point {
   y: number
 }
 
-/** A prism with its roof. Chimneys and tanks are prisms too. */
+/** Adds a building, or a part of one such as a chimney: walls and a roof, without a floor. */
 export function emitBuilding(out: GeometryAccumulator, building: BuildingRecord): void {
   const { yBottom, yTop, roofHeight = 0, parapet = 0 } = building
   const outline = ensureCounterClockwise(building.poly)
-  // Halls, tanks and chimneys are all of one storey, and nobody lives there.
+  // Buildings with a single storey are halls, tanks and chimneys, which have no windows.
   const storey = building.levelCount > 1 ? building.floorHeight || 3 : NO_STOREYS
   const axes = { cos: Math.cos(building.angle), sin: Math.sin(building.angle) }
   const isGable = building.roofShape === 'gable' && outline.length === 4 && roofHeight > 0
@@ -46,10 +47,10 @@ export function emitBuilding(out: GeometryAccumulator, building: BuildingRecord)
   addFan(out, first)
 }
 
-/** Corners that turn from +x towards +z. The reverse of such an outline faces up. */
+/** The outline with corners that turn from +x towards +z. A roof needs them in reverse order to face up. */
 const ensureCounterClockwise = (poly: Polygon): Polygon => (signedArea(poly) >= 0 ? poly : poly.toReversed())
 
-/** Faces outwards when a and b follow an outline. */
+/** Adds a wall from a to b. It faces outwards when a and b follow the order of the outline. */
 function emitWallQuad(out: GeometryAccumulator, a: Point, b: Point, bottom: number, top: number, storey: number): void {
   const length = length2D(b.x - a.x, b.z - a.z)
   if (length < 1e-6) return
@@ -64,7 +65,7 @@ function emitWallQuad(out: GeometryAccumulator, a: Point, b: Point, bottom: numb
   addFan(out, first)
 }
 
-/** The top and the inner side of a wall around the roof. On a roof too small for them the outer wall stands alone. */
+/** Adds the top and the inner side of a parapet. A roof too small for them keeps only the outer side. */
 function emitParapet(out: GeometryAccumulator, outline: Polygon, roof: number, top: number, axes: Axes): void {
   const inner = insetPolygon(outline, PARAPET_INSET)
   if (!inner) return
@@ -97,7 +98,7 @@ function emitGableRoof(
   emitGableEnd(out, [end, c, b], storey)
 }
 
-/** How far every slope's normal looks up. Faces below 0.3 are drawn as walls, with windows. */
+/** Least upward part of a roof slope's normal. The building shader draws faces below 0.3 as walls with windows. */
 const LEAST_SLOPE_UP = 0.4
 
 function emitSlope(out: GeometryAccumulator, corners: Corner[], axes: Axes): void {
@@ -107,7 +108,9 @@ function emitSlope(out: GeometryAccumulator, corners: Corner[], axes: Axes): voi
   addFan(out, first)
 }
 
-/** From the ridge down to both eaves: its windows are counted from the middle. */
+/**
+ * Adds the triangular end of a gabled roof, from the ridge down to both eaves. Its windows are counted from the middle.
+ */
 function emitGableEnd(out: GeometryAccumulator, [top, right, left]: Corner[], storey: number): void {
   const first = out.vertexCount
   const { x, y, z } = faceNormal([top, right, left])
@@ -131,14 +134,17 @@ function addFan(out: GeometryAccumulator, first: number): void {
   for (let i = first + 2; i < out.vertexCount; i++) out.addTriangle(first, i - 1, i)
 }
 
-/** Over a wedge-shaped house a slope is twisted, and its steep end must not speak for all of it. */
+/**
+ * Tilts the normal of a roof slope up to at least `LEAST_SLOPE_UP`. The slopes of a wedge-shaped house are twisted, and
+ * the normal at their steep end would make them walls.
+ */
 function tiltUp(normal: { x: number; y: number; z: number }): { x: number; y: number; z: number } {
   if (normal.y >= LEAST_SLOPE_UP) return normal
   const flat = Math.sqrt(1 - LEAST_SLOPE_UP ** 2) / (Math.hypot(normal.x, normal.z) || 1)
   return { x: normal.x * flat, y: LEAST_SLOPE_UP, z: normal.z * flat }
 }
 
-/** Points to where the corners turn counter-clockwise. */
+/** Unit normal of a face, towards the side from which its corners turn counter-clockwise. */
 function faceNormal([a, b, c]: Corner[]): { x: number; y: number; z: number } {
   const [ux, uy, uz] = [b.x - a.x, b.y - a.y, b.z - a.z]
   const [vx, vy, vz] = [c.x - a.x, c.y - a.y, c.z - a.z]

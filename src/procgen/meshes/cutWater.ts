@@ -1,7 +1,7 @@
 import { Earcut } from 'three/src/extras/Earcut.js'
 import { type Point, type Polygon, polygonBounds, type Rect, signedArea } from '../geometry2d'
 
-/** A triangle of water, with its bounds at hand: a tile asks for them hundreds of times. */
+/** A triangle of water with its bounds, which are needed hundreds of times for one tile. */
 export interface WaterPiece {
   poly: Polygon
   bounds: Rect
@@ -10,7 +10,7 @@ export interface WaterPiece {
 export const waterPieces = (water: readonly Polygon[]): WaterPiece[] =>
   water.flatMap(triangles).map((poly) => ({ poly, bounds: polygonBounds(poly) }))
 
-/** Those that may reach into an area. */
+/** The pieces of water that may reach into an area. */
 export function waterNear(area: Polygon, water: readonly WaterPiece[]): WaterPiece[] {
   const bounds = polygonBounds(area)
   return water.filter((piece) => rectsMeet(bounds, piece.bounds))
@@ -28,7 +28,7 @@ function triangles(poly: Polygon): Polygon[] {
   return Array.from({ length: corners.length / 3 }, (_, i) => corners.slice(3 * i, 3 * i + 3).map((k) => poly[k]))
 }
 
-/** Both turn from +x towards +z. */
+/** The parts of a convex polygon outside a triangle of water. The corners of both turn from +x towards +z. */
 function subtract(poly: Polygon, { poly: triangle, bounds }: WaterPiece): Polygon[] {
   if (!rectsMeet(polygonBounds(poly), bounds)) return [poly]
   const outside: Polygon[] = []
@@ -38,7 +38,7 @@ function subtract(poly: Polygon, { poly: triangle, bounds }: WaterPiece): Polygo
     const beyond = clipToSide(rest, b, a)
     if (signedArea(beyond) > 0.01) outside.push(beyond)
     rest = clipToSide(rest, a, b)
-    if (signedArea(rest) < 0.01) return [poly] // they don't meet
+    if (signedArea(rest) < 0.01) return [poly] // the polygon and the water don't overlap
   }
   return outside
 }

@@ -3,19 +3,26 @@ import { length2D, type Point, type Polygon, type Polyline } from '../geometry2d
 import type { ShoreSegment } from '../records'
 import type { GeometryAccumulator } from './GeometryAccumulator'
 
-/** Metres above the ground. */
+/** Height of grass above the ground, metres. */
 export const PROC_GRASS_Y = 0.12
+/** Height of roads and paving above the ground, metres. */
 export const PROC_ROAD_Y = 0.25
+/** Height of footpaths above the ground, metres. */
 export const PROC_PATH_Y = 0.28
+/** Height of water above the ground, metres. */
 export const PROC_WATER_Y = -0.6
+/** Height of the lower edge of a shore above the ground, metres. */
 const PROC_SKIRT_BOTTOM_Y = -1.4
 
-/** Metres of road that a texture covers. */
+/** Length of road that a texture covers, metres. */
 const ROAD_REPEAT = 256
-/** Textures of grass and water for each metre. */
+/** Repeats of the textures of grass and water for each metre. */
 const GROUND_UV = 1 / 40
 
-/** A ribbon along a line. Roads carry where along and across them a vertex is, for their markings; paths don't. */
+/**
+ * Adds a ribbon along a line. The texture coordinates of roads are places along and across them, for their markings;
+ * those of paths are 0.
+ */
 export function emitRoadStrip(out: GeometryAccumulator, points: Polyline, width: number, isRoad = true): void {
   const y = isRoad ? PROC_ROAD_Y : PROC_PATH_Y
   const last = points.length - 1
@@ -32,7 +39,7 @@ export function emitRoadStrip(out: GeometryAccumulator, points: Polyline, width:
     const step = length2D(p.x - before.x, p.z - before.z)
     along += step
 
-    // In a bend the ribbon is cut aslant: reach further out there, so that its edges stay parallel.
+    // In a bend the ribbon is cut at an angle: the cut has to be wider, so that the edges stay parallel.
     let reach = width / 2
     if (i > 0 && i < last) {
       const cos = step ? Math.abs((sideZ * (p.x - before.x) - sideX * (p.z - before.z)) / step) : 0
@@ -50,7 +57,7 @@ export function emitRoadStrip(out: GeometryAccumulator, points: Polyline, width:
   }
 }
 
-/** Lies flat, with holes cut out. Paving has a `uvScale` of 0, which tells it from roads. */
+/** Adds a flat polygon with holes. Paving has a `uvScale` of 0, by which the shader tells it from roads. */
 export function emitFlatPolygon(
   out: GeometryAccumulator,
   poly: Polygon,
@@ -70,13 +77,13 @@ export function emitFlatPolygon(
       out.addVertex(x, y, z, 0, 1, 0, x * uvScale, z * uvScale)
     }
   }
-  const corners = Earcut.triangulate(flat, holeStarts) // face down
+  const corners = Earcut.triangulate(flat, holeStarts) // these triangles face down
   for (let i = 0; i < corners.length; i += 3) {
     out.addTriangle(first + corners[i], first + corners[i + 2], first + corners[i + 1])
   }
 }
 
-/** Closes the gap between the grass and the water below it. Seen from both sides. */
+/** Adds the shore between the grass and the water below it, visible from both sides. */
 export function emitSkirtQuad(out: GeometryAccumulator, { a, b }: ShoreSegment): void {
   const length = length2D(b.x - a.x, b.z - a.z)
   if (length < 1e-6) return

@@ -11,7 +11,7 @@ import {
 import type { DataCenterSignSite } from '../records'
 import cityFog from './cityFog.glsl?raw'
 
-/** A city's haze. Density is for each metre. */
+/** Haze of a city. The density is for each metre. */
 export interface FogSettings {
   color: Color
   density: number
@@ -20,15 +20,18 @@ export interface FogSettings {
 const TEXT = 'DUNMERROW TECH'
 const FONT = '900 160px Overpass, "Arial Black", "Arial Bold", Arial, sans-serif'
 
-/** From the edge of the roof to the letters and to the strip, and how deep these are. Metres. */
+/** Distance from the edge of the roof to the letters, metres. */
 const SIGN_MARGIN = 1.2
+/** Greatest height of the sign, metres. */
 const MAX_SIGN_DEPTH = 6
+/** Distance from the edge of the roof to the middle of the bright strip, metres. */
 const TRIM_MARGIN = 0.75
+/** Width of the bright strip, metres. */
 const TRIM_DEPTH = 0.55
 
 /**
- * The name of a campus, painted on a hall's roof and upright for who looks across the edge onto it. Null without a page to
- * write on, and where the letters would be less than a metre tall.
+ * Makes the name of a campus, painted on a hall's roof and upright for a viewer beyond the edge. Null without a DOM,
+ * and where the letters would be less than a metre tall.
  */
 export async function buildRoofSign(site: DataCenterSignSite, fog: FogSettings | null): Promise<Mesh | null> {
   const text = await paintText()
@@ -53,7 +56,7 @@ export async function buildRoofSign(site: DataCenterSignSite, fog: FogSettings |
   return sign
 }
 
-/** A bright strip between the sign and the edge. */
+/** Makes a bright strip between the sign and the edge of the roof. Null on a roof less than 8 m wide. */
 export function buildRoofTrim(site: DataCenterSignSite, fog: FogSettings | null): Mesh | null {
   if (site.maxW < 8) return null
   const cyan = new Color().setRGB(0, 0.8, 1, SRGBColorSpace)
@@ -66,7 +69,7 @@ export function buildRoofTrim(site: DataCenterSignSite, fog: FogSettings | null)
 async function paintText(): Promise<HTMLCanvasElement | null> {
   const context = typeof document === 'undefined' ? null : document.createElement('canvas').getContext('2d')
   if (!context) return null
-  await document.fonts.load(FONT, TEXT).catch(() => {}) // the next family in the list serves too
+  await document.fonts.load(FONT, TEXT).catch(() => {}) // without this font the next one of the list is used
   const setFont = () => {
     context.font = FONT
     context.letterSpacing = '44px'
@@ -75,7 +78,7 @@ async function paintText(): Promise<HTMLCanvasElement | null> {
   setFont()
   canvas.width = Math.ceil(context.measureText(TEXT).width) + 48
   canvas.height = 208
-  setFont() // a canvas of a new size has forgotten it
+  setFont() // resizing a canvas resets its font
   context.textAlign = 'center'
   context.textBaseline = 'middle'
   context.fillStyle = '#eceef2'
@@ -83,7 +86,10 @@ async function paintText(): Promise<HTMLCanvasElement | null> {
   return canvas
 }
 
-/** Faces up; its width runs along the hall, its top edge is the inner one. */
+/**
+ * A plane that lies on the roof. Its width runs along the hall, and its upper edge is the one further from the roof's
+ * edge.
+ */
 function layOnRoof({ angle }: DataCenterSignSite, width: number, depth: number, material: MeshBasicMaterial): Mesh {
   const mesh = new Mesh(new PlaneGeometry(width, depth), material)
   mesh.rotation.set(-Math.PI / 2, 0, -angle)

@@ -51,7 +51,10 @@ function build({ buildings = [], ...ground }: Partial<RealizedTile> & { building
 
 type Vector = [number, number, number]
 
-/** Corners, the side from which they turn counter-clockwise as twice the area's vector, and the normal of the first. */
+/**
+ * The triangles of a mesh. `facing` points to the side from which the corners turn counter-clockwise, and is twice the
+ * area long. `normal` is that of the first corner.
+ */
 function triangles({ position, normal, index }: TileMesh) {
   const read = (list: Float32Array, i: number): Vector => [list[3 * i], list[3 * i + 1], list[3 * i + 2]]
   return Array.from({ length: index.length / 3 }, (_, t) => {
@@ -116,7 +119,7 @@ describe('a building', () => {
 
   test.each([
     ['a wall around its roof, with a top of its own', 12, 12 * 12 + (12 * 12 - 11.1 * 11.1)],
-    ['only the outer side of it on a narrow roof', 0.8, 0.8 * 12],
+    ['only the outer side of such a wall on a narrow roof', 0.8, 0.8 * 12],
   ])('has %s', (_, width, area) => {
     const { proc_buildings } = build({ buildings: [{ ...house, poly: rectangle(width, 12), parapet: 1 }] })
     expect(topArea(proc_buildings)).toBeCloseTo(area, 3)
@@ -134,13 +137,13 @@ describe('a building', () => {
     expect(storeysInside).toEqual(Array(16).fill(0))
   })
 
-  test('has no windows when it is all of one storey: nobody lives in a tank', () => {
+  test('has no windows when it has only one storey, like a tank', () => {
     const { normal, uv } = build({ buildings: [{ ...house, levelCount: 1, floorHeight: 9 }] }).proc_buildings
     const storeys = Array.from({ length: uv.length / 2 }, (_, i) => (normal[3 * i + 1] ? 0 : uv[2 * i + 1]))
     expect(new Set(storeys)).toEqual(new Set([0]))
   })
 
-  test('tells its shader what it is made of, and its windows where they are', () => {
+  test('carries its materials, storeys and windows in its texture coordinates', () => {
     const { uv, uv1, position } = build({ buildings: [{ ...house, yBottom: 3 }] }).proc_buildings
     expect([...(uv1 ?? [])].slice(-2)).toEqual([5.5, Math.fround(7.15)])
     // The first wall, 12 m long, from the first storey up to the third.
@@ -166,7 +169,7 @@ describe('a road', () => {
     expect(topArea(road(line))).toBeCloseTo(area, 1)
   })
 
-  test('knows how far along and across each vertex is', () => {
+  test('carries the place along and across it in its texture coordinates', () => {
     expect([...road('0,0 64,0').uv]).toEqual([0, 0, 0, 1, 0.25, 0, 0.25, 1])
   })
 })
@@ -181,7 +184,7 @@ test('a pond is cut out of its park, lies lower, and has a rim', () => {
   expect(rim.length).toBe(2 * 4 * 4)
 })
 
-test('nothing lies on the sea', () => {
+test('parks and paving end at the sea', () => {
   // A bay that takes a corner of the park and half the court.
   const sea = [
     { x: 40, z: -50 },

@@ -12,10 +12,10 @@ export interface TileMesh extends Geometry {
   material: 'generic' | 'road_protected' | 'grass_protected' | 'water_protected'
 }
 
-/** A tile from another thread. */
+/** The meshes of a tile, and the roof signs that belong on it. May come from a worker. */
 export interface BuiltTile {
   meshes: TileMesh[]
-  /** Of the whole city, as far as they are known. */
+  /** Roof signs of all campuses in the city that have been built so far. */
   signs: DataCenterSignSite[]
 }
 
@@ -24,8 +24,8 @@ type TilePlan = Pick<CityPlan, 'prepareTile' | 'realizeTile' | 'getTileBuildings
 const BUILDINGS_PER_STEP = 150
 
 /**
- * Everything that stands and lies on a tile, in at most four meshes. Each step fits into the spare time of a frame;
- * `runSteps` does them all at once.
+ * Builds the meshes of a tile, at most four. Each step fits into the spare time of a frame; `runSteps` does them all at
+ * once.
  */
 export function* buildTileMeshes(plan: TilePlan, gx: number, gz: number): Generator<void, TileMesh[]> {
   yield* plan.prepareTile(gx, gz)
@@ -57,7 +57,8 @@ function* buildBuildings(buildings: readonly BuildingRecord[]): Generator<void, 
 
 function buildRoads({ roads, surfaces, paths }: RealizedTile, sea: readonly WaterPiece[]): Geometry | null {
   const out = new GeometryAccumulator()
-  // Main roads come first in the list, and streets before those that branch off them: drawn last, their lines run on.
+  // The list begins with main roads, and names streets before those that branch off them. In reverse order the larger
+  // road is drawn last, so that its markings aren't interrupted.
   for (const { points, width } of roads.toReversed()) emitRoadStrip(out, points, width)
   for (const { kind, poly } of surfaces) {
     if (kind === 'paved') emitLand(out, poly, PROC_ROAD_Y, sea, [], 0)
@@ -81,7 +82,7 @@ function buildGrass({ parks, ponds, surfaces, shoreline }: RealizedTile, sea: re
   return out.build()
 }
 
-/** Parks and courts by the coast were laid out as if there were no sea. */
+/** Adds a park or a court without the parts that lie in the sea, which their layout ignores. */
 function emitLand(
   out: GeometryAccumulator,
   poly: Polygon,

@@ -5,8 +5,8 @@ import { drawPreviewRegion, type MapContext } from './drawMaps'
 
 const write = (line: Polyline) => line.map(({ x, z }) => `${x},${z} `).join('')
 
-/** Notes the lines and outlines that are drawn on it. */
-function notingContext() {
+/** A canvas context that records the lines and outlines drawn on it. */
+function recordingContext() {
   const drawn = new Set<string>()
   let line = ''
   const note = () => drawn.add(line)
@@ -24,7 +24,7 @@ function notingContext() {
   return { drawn, context: context as unknown as MapContext }
 }
 
-test('the map of a tile lacks nothing, even where a cell is larger than the tile', () => {
+test('the map of a tile shows every street and park in it, even where a cell is larger than the tile', () => {
   const plan = new ProceduralCityPlan(7)
   const { tilesX, tilesY, tileSize, worldW, worldH } = plan
   const { streets, parks } = plan.getPreviewFeatures(-2000, -2000, worldW + 2000, worldH + 2000)
@@ -34,7 +34,7 @@ test('the map of a tile lacks nothing, even where a cell is larger than the tile
   for (let gx = 0; gx < tilesX; gx++) {
     for (let gz = 0; gz < tilesY; gz++) {
       const tile = { minX: gx * tileSize, minZ: gz * tileSize, maxX: (gx + 1) * tileSize, maxZ: (gz + 1) * tileSize }
-      const { context, drawn } = notingContext()
+      const { context, drawn } = recordingContext()
       drawPreviewRegion(context, plan, tile.minX, tile.minZ, tile.maxX, tile.maxZ, 3)
       const lacks = city.some(
         ({ line, bounds, text }) => meets(bounds, tile) && !drawn.has(text) && clipPolylineToRect(line, tile).length,

@@ -15,13 +15,13 @@ export const PROC_PREVIEW_PALETTE = {
   arterialCasing: '#d3d6da',
 } as const
 
-/** A street whose middle runs just outside a picture still shows its edge there. Metres. */
+/** Margin around a picture in which streets are drawn too, metres. Their edges may reach into it. */
 const STREET_EDGE = 10
 
-/** A canvas of the page, of a worker or of a tool. Its transform turns the plan's metres into pixels. */
+/** Drawing context of a page, a worker or a tool. Its transform turns the plan's metres into pixels. */
 export type MapContext = CanvasDrawPath & CanvasFillStrokeStyles & CanvasPath & CanvasPathDrawingStyles & CanvasRect
 
-/** Everything in a rectangle of the plan. */
+/** Draws the map of a rectangle of the plan. */
 export function drawPreviewRegion(
   context: MapContext,
   plan: CityPlan,
@@ -42,12 +42,12 @@ export function drawPreviewRegion(
   context.fillRect(minX, minZ, maxX - minX, maxZ - minZ)
   fillPolygons(context, colors.park, parks)
   for (const { kind, poly } of surfaces) fillPolygons(context, kind === 'grass' ? colors.garden : colors.paved, [poly])
-  fillPolygons(context, colors.water, plan.getWaterPolys(minX, minZ, maxX, maxZ)) // parks by the coast reach into it
+  fillPolygons(context, colors.water, plan.getWaterPolys(minX, minZ, maxX, maxZ)) // over the parks
   fillPolygons(context, colors.water, ponds)
 
   context.lineCap = 'round'
   context.lineJoin = 'round'
-  // The later a street came to be, the smaller it is: it goes below the older ones.
+  // The higher the rank of a street, the smaller it is: small streets are drawn first, below the others.
   for (const street of streets.toSorted((a, b) => (b.rank ?? 0) - (a.rank ?? 0))) {
     const { color, width, pixels } = streetStroke(street)
     context.strokeStyle = color
@@ -61,7 +61,7 @@ export function drawPreviewRegion(
   }
 }
 
-/** Width in metres, and the least in pixels. */
+/** Colour and width of a street on the map: `width` in metres, and at least `pixels` pixels. */
 function streetStroke({ type, rank = 0 }: CellStreet): { color: string; width: number; pixels: number } {
   const width = ROAD_WIDTHS[type] * (rank >= 4 ? 0.55 : rank >= 2 ? 0.78 : 1)
   const isMinor = rank >= 4 || type === 'service'
@@ -70,7 +70,7 @@ function streetStroke({ type, rank = 0 }: CellStreet): { color: string; width: n
     : { color: PROC_PREVIEW_PALETTE.road, width, pixels: 1.15 }
 }
 
-/** The whole city, as far as it can be drawn at once: parks, water and main roads. */
+/** Draws what is quickly known of the whole city: parks, water and main roads. */
 export function drawOverview(context: MapContext, plan: CityPlan, metresPerPixel: number): void {
   const { worldW, worldH } = plan
   const colors = PROC_PREVIEW_PALETTE

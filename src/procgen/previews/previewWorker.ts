@@ -3,17 +3,18 @@ import { tileKey } from '@/core/tileMaths'
 import { ProceduralCityPlan } from '../ProceduralCityPlan'
 import { drawOverview, drawPreviewRegion } from './drawMaps'
 
-/** Of one tile, or of the whole city when `tile` is null. */
+/** The map of one tile, or of the whole city when `tile` is null. */
 export interface MapPicture {
   tile: string | null
   picture: Blob
 }
 
-/** Pixels along one edge, and along the longer side of the whole city. */
+/** Size of a tile's map, pixels. */
 const TILE_SIZE = 512
+/** Longer side of the whole city's map, pixels. */
 const OVERVIEW_SIZE = 2048
 
-/** The same seed is the same city here: it is planned again, so that the game never waits for its maps. */
+/** Plans the city of a seed once more in this worker, and draws its maps without holding up the game. */
 self.onmessage = async ({ data }: MessageEvent<{ seed: number; tilesX: number; tilesY: number }>) => {
   const plan = new ProceduralCityPlan(data.seed, data.tilesX, data.tilesY)
   const { tilesX, tilesY, tileSize, worldW, worldH } = plan
@@ -39,7 +40,7 @@ self.onmessage = async ({ data }: MessageEvent<{ seed: number; tilesX: number; t
 }
 
 function createCanvas(width: number, height: number): OffscreenCanvasRenderingContext2D {
-  // Every picture is read back to be encoded: one on the graphics card would have to be fetched from there.
+  // Every picture is read back to be encoded, which is slow for a canvas on the graphics card.
   const context = new OffscreenCanvas(width, height).getContext('2d', { alpha: false, willReadFrequently: true })
   if (!context) throw new Error('There is no memory for the maps.')
   return context

@@ -21,7 +21,7 @@ export interface RoadPolyline {
   points: Polyline
 }
 
-/** What maps draw of the cells in a rectangle. */
+/** What maps draw of the cells in an area. */
 export interface PreviewFeatures {
   streets: CellStreet[]
   parks: Polygon[]
@@ -38,12 +38,12 @@ export const roadPolylines = (ground: CityGround, area: Rect): RoadPolyline[] =>
       clipPolylineToRect(points, area).map((piece) => ({ type, width: ROAD_WIDTHS[type], points: piece })),
     )
 
-/** A cell belongs to the rectangle that holds its centre: neighbouring rectangles never share one. */
+/** Map features of the cells whose centre lies in an area, so that neighbouring areas never share a cell. */
 export function previewFeatures(cells: CityCells, area: Rect): PreviewFeatures {
   return gatherFeatures(cells, area, ({ x, z }) => x >= area.minX && x < area.maxX && z >= area.minZ && z < area.maxZ)
 }
 
-/** Whatever reaches into the rectangle, and some parks and squares beside it: a picture of it lacks nothing. */
+/** Map features for a picture of an area: everything that reaches into it, and some parks and squares beside it. */
 export function reachingFeatures(cells: CityCells, area: Rect): PreviewFeatures {
   const features = gatherFeatures(cells, area, () => true)
   features.streets = features.streets.filter(({ points }) => meets(polygonBounds(points), area))
@@ -63,7 +63,7 @@ function gatherFeatures(cells: CityCells, area: Rect, isWanted: (center: Point) 
   for (const place of ground.cellsIn(area)) {
     const cell = cells.layout(place)
     if (cell.isWater || !isWanted(cell.center)) continue
-    // Gardens behind houses would only speckle a map.
+    // Mapped cells have countless small gardens behind houses, which would clutter a map.
     if (cell.layout !== 'mapped') for (const { kind, poly } of cell.surfaces) features.surfaces.push({ kind, poly })
     features.ponds.push(...cell.ponds)
     if (cell.parkPoly) {

@@ -54,7 +54,7 @@ export function realizeTile(gx: number, gz: number, cells: CityCells): RealizedT
   for (const place of ground.cellsIn(frame)) {
     const cell = cells.layout(place)
     if (cell.isWater) continue
-    // Houses of mapped streets stand where others have their trees.
+    // Without a district a street gets no trees: along mapped streets houses stand where these would be.
     for (const street of cell.streets) addRoad(street, cell.layout === 'mapped' ? null : street.district)
     for (const { width, points } of cell.paths) {
       for (const piece of ground.clipStreet(points)) addPath({ width, points: piece })
@@ -79,7 +79,7 @@ export function realizeTile(gx: number, gz: number, cells: CityCells): RealizedT
   return tile
 }
 
-/** Under 4 m, and not the end of a road on the neighbouring tile. */
+/** Whether a piece of road is under 4 m long and doesn't continue on the neighbouring tile. */
 function isStub(piece: readonly Point[], { minX, minZ, maxX, maxZ }: Rect): boolean {
   const isOnBorder = ({ x, z }: Point) =>
     Math.min(Math.abs(x - minX), Math.abs(x - maxX), Math.abs(z - minZ), Math.abs(z - maxZ)) <= 1e-6

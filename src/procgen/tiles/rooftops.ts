@@ -5,31 +5,35 @@ import { tileFrame } from './tileFrame'
 
 /** A roof on which a bird can sit: one entry of a city's `rooftops.json`. */
 export interface Rooftop {
-  /** Names its square of the city, whatever stands there: roofs that a player has visited outlive new plans of it. */
+  /**
+   * Names the square of the city in which the roof lies, not the building: a player's visited roofs stay valid when the
+   * city is built anew.
+   */
   id: string
-  /** World units. */
+  /** Position of the roof, world units. */
   x: number
   z: number
-  /** How high the roof lies while no dive raises the city. */
+  /** Height of the roof in world units while no dive raises the city. */
   ry: number
 }
 
 /** A free place on a roof, in metres from the middle of its tile. */
 export interface RoofPlace extends Point {
-  /** Above the ground. */
+  /** Height above the ground, metres. */
   height: number
 }
 
-/** A tile is cut into squares of about this many metres. */
+/** Approximate size of the squares into which a tile is cut, metres. */
 const SQUARE = 250
-/** Metres of free roof on all sides. */
+/** Free roof that a bird needs on all sides, metres. */
 export const ROOF_MARGIN = 3.5
-/** Metres. Whoever sits lower sees no more than the other side of the street. */
+/** Height of the lowest roof to sit on, metres. From lower ones a bird only sees the other side of the street. */
 export const LOWEST_ROOF = 7
 
+/** Height of the ground in world units. */
 const GROUND = 2 * GameConstants.SCENE.GROUND_LEVEL_OFFSET
 
-/** The highest roof in each square of a tile. Places on its landmarks go before houses. */
+/** Chooses the highest roof in each square of a tile. Places on landmarks take precedence over houses. */
 export function chooseRooftops(
   gx: number,
   gz: number,
@@ -68,8 +72,8 @@ const topOf = ({ yTop, roofHeight = 0 }: BuildingRecord): number => yTop + roofH
 const roundToDecimetre = (metres: number): number => Math.round(10 * metres) / 10
 
 /**
- * In the middle, which is also the ridge of a gable; on a flat roof else half way to a corner. A tower's next tier, or a
- * chimney, stands on some of these places.
+ * Finds a free place on a roof: its middle, which is also the ridge of a gable, or on a flat roof half way to a corner.
+ * A tower's next tier or a chimney, among the `higher` records, may stand in the way.
  */
 function freePlaceOn(house: BuildingRecord, higher: readonly BuildingRecord[]): RoofPlace | null {
   const { poly, roofShape } = house

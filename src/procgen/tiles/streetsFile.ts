@@ -5,7 +5,7 @@ import { hashInts } from '../seededRandom'
 
 const PRIORITY = { trunk: 'high', primary: 'high', secondary: 'medium', residential: 'low', service: 'low' } as const
 
-/** The roads of a tile, written as the map data of a real city. */
+/** The roads of a tile, in the format of the map data of real cities. */
 export function writeStreets({ gx, gz, tileX, tileY, roads }: RealizedTile, frame: CityFrame, seed: number) {
   return roads.map((road, i): StreetEntry => {
     const coordinates = road.points.map(({ x, z }) => tileLocalToLonLat(x, z, frame.zoom, tileX, tileY))

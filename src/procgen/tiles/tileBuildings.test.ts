@@ -20,12 +20,12 @@ const many = (count: number, parts: number, yTop: number, from = 0) =>
 const names = (records: BuildingRecord[]) => new Set(records.map((record) => record.seedFract))
 
 describe('a tile with too many buildings', () => {
-  test('is left alone up to its budget', () => {
+  test('keeps all of them up to its budget', () => {
     const list = many(BUILDING_BUDGET, 1, 9)
     expect(applyBuildingBudget(list, 1)).toBe(list)
   })
 
-  test('takes tall ones first, leaves room for the others, and never cuts one in two', () => {
+  test('keeps tall ones first, leaves room for the others, and never keeps a building in part', () => {
     const kept = applyBuildingBudget([...many(1000, 1, 9), ...many(500, 3, 60, 2000)], 1)
     const tall = kept.filter((record) => record.yTop === 60)
     expect(kept.length).toBeLessThanOrEqual(BUILDING_BUDGET)
@@ -34,7 +34,7 @@ describe('a tile with too many buildings', () => {
     expect(kept.length - tall.length).toBe(BUILDING_BUDGET - 774)
   })
 
-  test('drops the roof features of what it leaves out', () => {
+  test('drops the roof features of dropped buildings', () => {
     const standing = many(300, 1, 9)
     const features = applyRoofFeatureBudget(standing, many(600, 2, 12), 1)
     expect(features).toHaveLength(ROOF_FEATURE_BUDGET)

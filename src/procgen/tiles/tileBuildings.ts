@@ -4,17 +4,19 @@ import type { BuildingRecord } from '../records'
 import { hashList, hashPair01 } from '../seededRandom'
 import { type TileFrame, tileFrame, toTile } from './tileFrame'
 
-/** Records on one tile. */
+/** Most building records on one tile, unless the ground has a `buildingBudget`. */
 export const BUILDING_BUDGET = 1250
+/** Most records of roof features on one tile, unless the ground has a `roofFeatureBudget`. */
 export const ROOF_FEATURE_BUDGET = 420
 
-/** From here up, in metres, buildings are tall or of middle height. They are taken first. */
+/** Height from which buildings count as tall and are kept first, metres. */
 const TALL = 52
+/** Height from which buildings count as middle-sized and are kept before low ones, metres. */
 const MIDDLE = 28
 
 /**
- * The buildings that stand on a tile, roof features last. A full tile leaves some out. Pauses now and then, for those
- * who have little time.
+ * Gathers the buildings that stand on a tile, roof features last. Drops some when there are too many. Works in steps,
+ * which can be spread over frames.
  */
 export function* gatherBuildings(gx: number, gz: number, cells: CityCells): Generator<void, BuildingRecord[]> {
   const frame = tileFrame(gx, gz, cells.ground.frame.tileSize)
@@ -36,16 +38,16 @@ export function* gatherBuildings(gx: number, gz: number, cells: CityCells): Gene
   return list
 }
 
-/** By the average of its corners, so that every record belongs to one tile. */
+/** Whether the average of a record's corners lies on a tile, so that every record belongs to one tile only. */
 function standsOn({ minX, minZ, maxX, maxZ }: TileFrame, { poly }: BuildingRecord): boolean {
   const { x, z } = polygonCentroid(poly)
   return x >= minX && x < maxX && z >= minZ && z < maxZ
 }
 
-/** Records with one `seedFract`: kept or left out together. */
+/** The records of one building, which share a `seedFract` and are kept or dropped together. */
 interface Group {
   records: BuildingRecord[]
-  /** Of its tallest part. */
+  /** Height of the tallest record, metres. */
   height: number
   priority: number
   isTaken: boolean
@@ -69,7 +71,7 @@ function groupRecords(records: readonly BuildingRecord[], word: number): Group[]
 
 const byPriority = (a: Group, b: Group): number => b.priority - a.priority
 
-/** Takes whole groups, in their order, wherever the next one still fits. */
+/** Adds groups in their order to `kept`, each as a whole, and skips those that would exceed `cap` records. */
 function fill(kept: BuildingRecord[], groups: Group[], cap: number): void {
   for (const group of groups) {
     if (group.isTaken || kept.length + group.records.length > cap) continue
@@ -98,7 +100,7 @@ export function applyBuildingBudget(
   return kept
 }
 
-/** A roof feature never outlives its building. */
+/** Chooses the roof features that a tile keeps. Those of dropped buildings go first. */
 export function applyRoofFeatureBudget(
   buildings: readonly BuildingRecord[],
   roofFeatures: readonly BuildingRecord[],

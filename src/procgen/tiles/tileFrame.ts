@@ -1,7 +1,9 @@
 import type { Point, Polyline, Rect } from '../geometry2d'
 import type { CityFrame } from '../ground/CityGround'
 
-/** A tile's square in the plan's metres, and its centre, from which everything on it is measured. */
+/**
+ * The square of a tile in the plan's metres, and its centre (cx, cz), from which everything on the tile is measured.
+ */
 export interface TileFrame extends Rect {
   cx: number
   cz: number
@@ -23,7 +25,7 @@ export function tileFrame(gx: number, gz: number, tileSize: number): TileFrame {
 export const toTile = (points: Polyline, { cx, cz }: TileFrame): Point[] =>
   points.map((p) => ({ x: p.x - cx, z: p.z - cz }))
 
-/** Reads "14_2003_5684". Null when it names no tile of the city. */
+/** Parses a tile key such as "14_2003_5684". Null when it names no tile of the city. */
 export function parseTileKey(key: string, frame: CityFrame) {
   const parts = key.split('_')
   if (parts.length !== 3) return null

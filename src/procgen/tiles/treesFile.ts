@@ -14,8 +14,8 @@ import { type TileFrame, tileFrame } from './tileFrame'
 const TREE_BUDGET = 1400
 
 /**
- * Trees of parks, then of courts and plazas, then along streets. Places and sizes are hashes of the position in the
- * plan, so that the same tree is the same in every tile that asks.
+ * Plants the trees of parks, then of courts and plazas, then along streets. Places and sizes are hashes of the position
+ * in the city, so that every tile computes the same tree.
  */
 export function* plantTrees(tile: RealizedTile, ground: CityGround, seed: number): Generator<void, TreeEntry[]> {
   const frame = tileFrame(tile.gx, tile.gz, ground.frame.tileSize)
@@ -49,9 +49,12 @@ export function* plantTrees(tile: RealizedTile, ground: CityGround, seed: number
   return yield* awayFromRoads(thinOut(trees, frame, seed), tile.roads)
 }
 
-const TREES_A_STEP = 200
+const TREES_PER_STEP = 200
 
-/** Thousands of pieces of road against a thousand trees: bounds rule nearly all of them out. */
+/**
+ * The trees that don't stand on a road. Compares bounds first, which rule out nearly all of the thousands of road
+ * pieces.
+ */
 function* awayFromRoads(trees: TreeEntry[], roads: readonly TileRoad[]): Generator<void, TreeEntry[]> {
   const places = roads.map(({ points, width }) => ({ points, reach: width / 2 + 0.5, ...polygonBounds(points) }))
   const isFree = (tree: TreeEntry) => {
@@ -69,20 +72,22 @@ function* awayFromRoads(trees: TreeEntry[], roads: readonly TileRoad[]): Generat
     return true
   }
   const free: TreeEntry[] = []
-  for (let from = 0; from < trees.length; from += TREES_A_STEP) {
-    free.push(...trees.slice(from, from + TREES_A_STEP).filter(isFree))
+  for (let from = 0; from < trees.length; from += TREES_PER_STEP) {
+    free.push(...trees.slice(from, from + TREES_PER_STEP).filter(isFree))
     yield
   }
   return free
 }
 
-/** Trees near the crossings of a grid that spans the whole city. */
+/** A grid over the whole city with trees near its crossings. */
 interface TreeGrid {
-  /** Its hashes start with this. */
+  /** Word from which the grid's hashes are made. */
   word: string
-  /** Metres between crossings, and by how much a tree may miss its own. */
+  /** Distance between crossings, metres. */
   spacing: number
+  /** Size of the square around a crossing in which its tree stands, metres. */
   jitter: number
+  /** Part of the crossings that have a tree. */
   density: number
   minScale: number
   scaleRange: number
@@ -112,7 +117,10 @@ function growGrid(poly: Polygon, grid: TreeGrid, { cx, cz }: TileFrame, seed: nu
 
 const STREET_SPACING = { downtown: 38, midrise: 29, residential: 24, industrial: 0 }
 
-/** On alternating sides, 3 m beyond the kerb. Industry has none, and main roads only where the ground wants avenues. */
+/**
+ * Plants trees on alternating sides of a road, a few metres beyond the kerb. Industrial streets have none, and main
+ * roads only if the ground has `avenueTrees`.
+ */
 function lineStreet({ type, district, width, points }: TileRoad, frame: TileFrame, ground: CityGround, seed: number) {
   const trees: TreeEntry[] = []
   const isMain = type !== 'residential'

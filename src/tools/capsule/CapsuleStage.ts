@@ -4,7 +4,7 @@ import { Belongings } from '@/core/Belongings'
 import type { Scenery } from '@/menu/scenery'
 import { discardRenderer } from '@/render/canvas'
 import { ELEMENTS } from './elements'
-import { Arrivals } from './elements/Arrivals'
+import { Resources } from './elements/Resources'
 import type { AspectPreset } from './params/aspectPresets'
 import type { CapsuleParams } from './params/capsuleParams'
 import { ParamReaders } from './params/ParamReaders'
@@ -14,7 +14,10 @@ import { PathTracing } from './picture/PathTracing'
 import { resizeToPage } from './picture/sizes'
 import { SkyBackdrop } from './sky/SkyBackdrop'
 
-/** The scene of a poster. It fills its container, and lives until it is cleaned up. It is drawn when something has changed. */
+/**
+ * The scene of a poster, on a canvas that fills its container. A frame is only drawn when something has changed. Has to
+ * be freed by `cleanup`.
+ */
 export class CapsuleStage {
   readonly scene = new Scene()
   readonly camera = new PerspectiveCamera(1, 1, 0.1, 2000)
@@ -22,75 +25,77 @@ export class CapsuleStage {
   readonly sky: SkyBackdrop
   readonly picture: CapsulePicture
   readonly pathTracing: PathTracing
-  /** First and second, once they hang there. */
+  /** The first and the second sign. Empty until they have been made. */
   titleSigns: readonly Object3D[] = []
-  /** The posed bird, and what belongs to it. */
+  /** The posed bird with everything that belongs to it. Empty until its model is loaded. */
   pigeonSilhouette: readonly Object3D[] = []
-  /** Who follows the parameters. Whoever changes one tells them. */
+  /** Refreshes the parts of the scene that read a parameter. Notify it after every change. */
   readonly readers: ParamReaders
-  readonly #mine = new Belongings()
-  /** What still has to come before the picture is whole. */
-  readonly arrivals = this.#mine.keep(new Arrivals())
+  readonly #disposables = new Belongings()
+  /** Everything that has to be loaded before the picture is complete. */
+  readonly resources = this.#disposables.keep(new Resources())
   readonly #timer = new Timer()
   readonly #elements: readonly Scenery[]
   #frame = 0
   #isStale = true
 
-  /** Throws where there is no WebGL. */
+  /** Throws when the browser has no WebGL. */
   constructor(
     readonly container: HTMLElement,
     readonly params: CapsuleParams,
-    /** Of the picture that is made. */
+    /** Format of the finished picture. */
     public format: AspectPreset,
   ) {
     this.renderer = new WebGLRenderer({
       alpha: true,
-      depth: false, // only finished pictures get there
+      depth: false, // the canvas only gets finished pictures
       preserveDrawingBuffer: true,
       powerPreference: 'high-performance',
     })
     this.renderer.outputColorSpace = LinearSRGBColorSpace
-    this.#mine.onDispose(() => discardRenderer(this.renderer))
+    this.#disposables.onDispose(() => discardRenderer(this.renderer))
     container.append(this.renderer.domElement)
     this.camera.layers.enable(SILHOUETTE_LAYER)
     this.camera.layers.enable(LETTER_LAYER)
 
     this.readers = new ParamReaders(params, this.#redraw)
-    this.arrivals.addEventListener('change', this.#redraw)
+    this.resources.addEventListener('change', this.#redraw)
     const { renderer, scene, camera, readers } = this
     readers.add((params) => this.#updateCamera(params))
     readers.add((params) => this.#updateFog(params))
     const skyParams = readers.add(() => this.sky.updateSkyGradient())
-    this.sky = this.#mine.keep(new SkyBackdrop(renderer, scene, skyParams))
+    this.sky = this.#disposables.keep(new SkyBackdrop(renderer, scene, skyParams))
     const pictureParams = readers.add(() => this.picture.updatePostprocessing())
-    this.picture = this.#mine.keep(new CapsulePicture(renderer, scene, camera, pictureParams))
-    this.pathTracing = this.#mine.keep(new PathTracing(renderer, scene, camera, params, () => this.picture.drawPlain()))
+    this.picture = this.#disposables.keep(new CapsulePicture(renderer, scene, camera, pictureParams))
+    this.pathTracing = this.#disposables.keep(
+      new PathTracing(renderer, scene, camera, params, () => this.picture.drawPlain()),
+    )
     this.#elements = ELEMENTS.map((create) => {
       const element: Scenery = create(
         readers.add(() => element.refresh?.()),
         camera,
         this,
       )
-      return this.#mine.keep(element)
+      return this.#disposables.keep(element)
     })
     for (const { object } of this.#elements) scene.add(object)
 
     this.rebuildScene()
-    const { signal } = this.#mine
+    const { signal } = this.#disposables
     addEventListener('resize', this.onResize, { signal })
-    // What was only on the graphics card is gone, such as the sky that metal mirrors.
+    // Images that existed only on the graphics card are lost, such as the sky reflected in metal.
     renderer.domElement.addEventListener('webglcontextrestored', () => this.rebuildScene(), { signal })
     this.#animate()
-    this.#mine.onDispose(() => cancelAnimationFrame(this.#frame))
+    this.#disposables.onDispose(() => cancelAnimationFrame(this.#frame))
   }
 
-  /** The format has changed, or the whole look. */
+  /** Refreshes everything after a change of the format or of the whole look. */
   rebuildScene(): void {
     resizeToPage(this, this.container)
-    this.readers.tellAll()
-    this.arrivals.tryAgain()
+    this.readers.notifyAll()
+    this.resources.retry()
     this.pathTracing.resetPathtracing()
-    if (this.arrivals.coming.length) void this.arrivals.settle().then(() => this.pathTracing.resetPathtracing())
+    if (this.resources.loading.length) void this.resources.whenLoaded().then(() => this.pathTracing.resetPathtracing())
   }
 
   readonly onResize = (): void => {
@@ -99,7 +104,7 @@ export class CapsuleStage {
     this.pathTracing.resetPathtracing()
   }
 
-  /** To the canvas, in the size that it has now. */
+  /** Draws the picture to the canvas, in its current size. */
   draw(): void {
     this.sky.createSkyGradient(this.format)
     if (this.pathTracing.isRunning) this.pathTracing.draw()
@@ -107,7 +112,10 @@ export class CapsuleStage {
     else this.picture.drawPlain(0.5)
   }
 
-  /** Never path traced, and where no pass is on, nothing at all is added. */
+  /**
+   * Draws the picture for a file: never path traced, and without postprocessing if that is off or the picture is a
+   * logo.
+   */
   drawForFile(): void {
     const { transparentExport, enablePostprocessing } = this.params
     this.sky.createSkyGradient(this.format)
@@ -116,10 +124,10 @@ export class CapsuleStage {
   }
 
   cleanup(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
-  /** In the next frame. */
+  /** Has the picture drawn in the next frame. */
   readonly #redraw = (): void => {
     this.#isStale = true
   }

@@ -9,6 +9,6 @@ test.each([
   ['/', '', false],
   ['/capsules', '', false],
   ['/', '#capsule2', false],
-])('%s%s', (pathname, hash, isStudio) => {
+])('%s%s is the studio: %s', (pathname, hash, isStudio) => {
   expect(isCapsulePage({ pathname, hash })).toBe(isStudio)
 })

@@ -45,7 +45,7 @@ const ROAD_COLORS: Record<RoadClass, string> = {
   service: '#f4f4f4',
 }
 
-/** Darker is taller. Metres. */
+/** Limits of a building's height, metres, with the colour of buildings below them: the taller, the darker. */
 const HEIGHT_COLORS = [
   [12, '#cdb9a5'],
   [28, '#b0917c'],
@@ -55,7 +55,7 @@ const HEIGHT_COLORS = [
   [Infinity, '#161b4b'],
 ] as const
 
-/** One tile with its buildings and trees. The context measures in the plan's metres. */
+/** Draws one tile with its buildings and trees. One unit of the context is one metre of the plan. */
 export function drawTile(context: Canvas2D, plan: ProceduralCityPlan, gx: number, gz: number): void {
   const { tileSize } = plan
   const half = tileSize / 2
@@ -86,7 +86,7 @@ export function drawTile(context: Canvas2D, plan: ProceduralCityPlan, gx: number
   context.restore()
 }
 
-/** Statues and campuses, large enough to be found on a small picture. */
+/** Marks statues and campuses with dots that are large enough for a small picture. */
 export function drawLandmarks(context: Canvas2D, plan: ProceduralCityPlan, metresPerPixel: number): void {
   const dot = (x: number, z: number, pixels: number, color: string) => {
     context.fillStyle = color

@@ -18,7 +18,7 @@ const WORLD = {
 }
 const PLAYING = { showInstructions: false, isPaused: false, showGameOver: false }
 
-/** The flight alone, in the order of the game's frame. */
+/** The flight without the rest of the game: input, bird, camera and trail, updated in the same order as in a game. */
 export class FlightYard {
   readonly renderer = new WebGLRenderer({ antialias: true, preserveDrawingBuffer: true })
   readonly camera = new PerspectiveCamera(

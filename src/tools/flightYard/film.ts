@@ -1,10 +1,13 @@
 import { windSystem } from '@/core/wind'
 import type { FlightYard } from './FlightYard'
 
-/** Seconds from the start of the film. */
+/** A manoeuvre for a strip of pictures. Times are seconds from its start. */
 interface Film {
+  /** Keys that are pressed, with the times at which they go down and up. */
   keys: [code: string, down: number, up: number][]
+  /** Time of the first picture. */
   from: number
+  /** Time of the last picture. */
   to: number
 }
 
@@ -50,11 +53,11 @@ const COLUMNS = 4
 const ROWS = 2
 const STEP = 1 / 60
 
-/** Flies a manoeuvre with real key presses, in its own time, and puts pictures of it side by side. */
+/** Flies a manoeuvre with real key events on a simulated clock, and draws pictures of it side by side. */
 export function shootFilm(yard: FlightYard, name: string): void {
   const film = films[name]
   if (!film) throw new Error(`There is no film "${name}", only ${Object.keys(films).join(', ')}.`)
-  let time = -3 // first the flight settles
+  let time = -3 // starts early, so that the flight has settled
   performance.now = () => 10_000 + time * 1000
   windSystem.syncToSession(1) // the same wind in every film
   const width = Math.floor(innerWidth / COLUMNS)

@@ -3,8 +3,8 @@ import { FlightYard } from './FlightYard'
 import { shootFilm } from './film'
 
 /**
- * /flight.html: the real bird over a town of boxes, flown by every real device. /flight.html?film=roll: a strip of
- * pictures of one manoeuvre, with &zoom=3 from near by.
+ * `/flight.html` shows the player's bird over a town of boxes, controlled by any input device. `/flight.html?film=roll`
+ * shows a strip of pictures of one manoeuvre, enlarged by `&zoom=3`.
  */
 const query = new URLSearchParams(location.search)
 const film = query.get('film')

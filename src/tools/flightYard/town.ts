@@ -14,7 +14,10 @@ import { mulberry32 } from '@/core/prng'
 const SIZE = 4000
 const BLOCK = 70
 
-/** Houses in blocks, and a few towers that reach up to the bird. The ground lies where the game's does. */
+/**
+ * Builds a town of boxes: houses in blocks, and a few towers as high as the bird. Its ground has the height of the
+ * game's.
+ */
 export function buildTown(): Group {
   const ground = new Mesh(new PlaneGeometry(SIZE, SIZE), new MeshLambertMaterial({ color: 0x8f9a86 }))
   ground.rotation.x = -Math.PI / 2

@@ -5,7 +5,7 @@ import { drawInScreenColors } from '@/render/screenColors'
 import { CityGrid } from '@/world/CityGrid'
 import type { CityGridOptions } from '@/world/tileSection'
 
-/** Units a second; the bird's top speed is a fifth of it. With Shift three times as much. */
+/** Speed of the camera, world units per second: five times the bird's top speed. Shift triples it. */
 const SPEED = 290
 
 /** Directions of the keys: right, up, backward. */
@@ -18,7 +18,7 @@ const KEYS: Record<string, [x: number, y: number, z: number]> = {
   KeyQ: [0, -1, 0],
 }
 
-/** The streamed city alone, seen from wherever you like. */
+/** Shows only the streamed city, through a camera that can be flown anywhere. */
 export class FreeCamera {
   readonly renderer = new WebGLRenderer({ antialias: true })
   readonly scene = new Scene()
@@ -57,7 +57,10 @@ export class FreeCamera {
     })
   }
 
-  /** World units; degrees to the left of north and up from the horizon. Done when every tile is there. */
+  /**
+   * Moves the camera to a position in world units. `turn` is degrees to the left of north, `tilt` degrees above the
+   * horizon. Resolves when every tile is loaded.
+   */
   place(x: number, y: number, z: number, turn = 0, tilt = 0): Promise<void> {
     this.camera.position.set(x, y, z)
     this.camera.rotation.set(MathUtils.degToRad(tilt), MathUtils.degToRad(turn), 0)
@@ -65,19 +68,19 @@ export class FreeCamera {
     return this.cityGrid.waitForInitialTiles(this.cityGrid.gridSections.size)
   }
 
-  /** One picture of a place once all of it is there, and what it cost. Nothing moves from then on. */
+  /** Draws one picture of a place when every tile is loaded, and returns what it cost. No further frame is drawn. */
   async still(x: number, y: number, z: number, turn = 0, tilt = 0) {
     const { renderer, scene, camera } = this
-    renderer.setAnimationLoop(null) // where software draws, each frame takes long
+    renderer.setAnimationLoop(null) // without a graphics card each frame takes long
     await this.place(x, y, z, turn, tilt)
-    await new Promise((resolve) => setTimeout(resolve, 200)) // the buildings' shadows follow
+    await new Promise((resolve) => setTimeout(resolve, 200)) // the shadows of buildings are drawn a little later
     renderer.render(scene, camera)
     const { info } = renderer
     const { calls, triangles } = info.render
     return { calls, triangles, ...info.memory, programs: info.programs?.length }
   }
 
-  /** Is every tile there? */
+  /** Whether every tile is loaded. */
   get complete(): boolean {
     return [...this.cityGrid.gridSections.values()].every(({ loaded }) => loaded)
   }

@@ -2,7 +2,7 @@ import { cityManager } from '@/core/CityManager'
 import type { GameStore } from '@/state/store'
 import { FreeCamera } from './FreeCamera'
 
-/** Over the middle of the current city: W A S D to fly, Q and E for height, drag to look. */
+/** Opens a free camera over the middle of the current city: W A S D to fly, Q and E for height, drag to look. */
 export async function openFreeCamera(store: GameStore): Promise<void> {
   const game = new FreeCamera(store.cityGridConfig)
   await game.start()

@@ -24,18 +24,18 @@ import { createSurfaceTextures } from '@/world/tiles/surfaceTextures'
 import type { SketchLandmark } from '../../../assets/cities/landmarks'
 import { createRuler } from './ruler'
 
-/** From where one sees it first: degrees to the right of its front, and above the ground. */
+/** First direction of view: degrees to the right of the landmark's front, and above the ground. */
 const FIRST_LOOK = { aside: 35, above: 12 }
-/** Metres. Farther away the air swallows everything. */
+/** Greatest distance of the first view, metres. From farther away fog hides the landmark. */
 const FARTHEST = 1500
 
-/** A landmark of the current city, alone on its ground. Light, air and colours are those of the game. */
+/** Shows a landmark of the current city, alone on the ground, in the light, fog and colours of the game. */
 export class Turntable {
   readonly renderer = createRenderer()
   readonly camera = createCamera()
   readonly scene = new Scene()
   readonly picture = new PostProcessingManager(this.renderer, this.scene, this.camera)
-  /** Writes the metres over the picture. */
+  /** Draws the numbers of the ruler over the picture. */
   readonly marks = new CSS2DRenderer()
   readonly controls = new OrbitControls(this.camera, this.marks.domElement)
   readonly #shaders: ShaderManager
@@ -53,7 +53,7 @@ export class Turntable {
     this.scene.fog = new FogExp2(color, density)
     const ground = new CircleGeometry(GameConstants.CAMERA.FAR, 64).rotateX(-Math.PI / 2).translate(0, -0.3, 0)
     this.#site.add(this.#landmark, new Mesh(ground, this.#shaders.createTerrainShader(city)))
-    // In the middle, where no edge of the world is in sight. On this height all tiles stand.
+    // The middle of the city, from where no edge of the world is visible, at the height on which all tiles stand.
     const { x, z } = cityManager.getCurrentConfig().world.center
     this.#site.position.set(x, 2 * GameConstants.SCENE.GROUND_LEVEL_OFFSET, z)
     this.scene.add(this.#site)
@@ -69,7 +69,7 @@ export class Turntable {
     this.renderer.setAnimationLoop((time) => this.#draw(time / 1000))
   }
 
-  /** In place of what stood there before. Whoever looks on stays where they are. */
+  /** Shows a landmark instead of the one before. The camera stays where it is, except for the first. */
   show(landmark: SketchLandmark, { position, normal, uv, uv1, index }: Geometry): void {
     this.#landmark.geometry.dispose()
     this.#landmark.geometry = new BufferGeometry()
@@ -84,13 +84,13 @@ export class Turntable {
     const { min, max } = new Box3().setFromObject(this.#landmark)
     const reach = Math.hypot(max.x - min.x, max.z - min.z) / 2
     const isFirst = !this.#ruler
-    this.#ruler?.clear() // which takes the old metres off the page
+    this.#ruler?.clear() // also removes its numbers from the page
     this.#ruler = createRuler(landmark.height, 1.1 * reach)
     this.#site.add(this.#ruler)
     if (isFirst) this.#lookAt(landmark, reach)
   }
 
-  /** Some landmarks stand in the game as models of their own, in the colours of a sculpture. */
+  /** The material that a landmark has in the game: some are models of their own and look like sculptures. */
   #materialFor(key: string): ShaderMaterial {
     const { customModels = {}, staticModels = [] } = cityManager.getCurrentConfig()
     const model = staticModels.find(({ osmRef, name }) => key === (osmRef ?? `custom/${name}`))
@@ -104,7 +104,7 @@ export class Turntable {
     return material
   }
 
-  /** All of it in the picture, from a little aside of its front. */
+  /** Places the camera so that it sees the whole landmark, from a little to the side of its front. */
   #lookAt({ heading, height }: SketchLandmark, reach: number): void {
     const { controls, camera } = this
     const { degToRad } = MathUtils

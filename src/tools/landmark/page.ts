@@ -45,7 +45,7 @@ function turn(id: MapCityId): void {
   )
 }
 
-/** Those with a shape of their own stand out from those that only have the form of their kind. */
+/** Lists all landmarks as links. Those with a shape of their own are highlighted. */
 function listAll(): void {
   const listed = new Set<string>()
   for (const id of cities) {

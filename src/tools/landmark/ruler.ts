@@ -6,7 +6,7 @@ const STEPS = [1, 2, 5, 10, 20, 50, 100]
 const piece = new BoxGeometry()
 const colours = [0x20242c, 0xffffff].map((color) => new MeshBasicMaterial({ color, fog: false }))
 
-/** A staff as high as a landmark, `aside` metres to the right, with the metres written beside it. */
+/** Creates a ruler as high as a landmark, `aside` metres to its right, with heights in metres beside it. */
 export function createRuler(height: number, aside: number): Group {
   const ruler = new Group()
   const step = STEPS.find((metres) => height / metres <= 8) ?? 200

@@ -1,4 +1,5 @@
-// Makes the page believe that it is the app on a phone. What the native side would do, the development server does.
+// Stands in for the native side of the phone app, so that the page behaves as it does in the app. The development
+// server answers the calls.
 
 interface Announcement {
   event: string
@@ -7,7 +8,7 @@ interface Announcement {
 
 const platform = new URLSearchParams(location.search).has('ios') ? 'ios' : 'android'
 
-/** The calls of each plugin that the native side answers. */
+/** Methods of each plugin that the native side answers. */
 const calls = {
   Filesystem: ['stat', 'readFile', 'writeFile', 'deleteFile', 'mkdir', 'rmdir', 'rename', 'getUri'],
   FileTransfer: ['downloadFile'],
@@ -18,11 +19,11 @@ const calls = {
   App: ['minimizeApp'],
 }
 
-const listeners = new Map<string, { event: string; hear(data: unknown): void }>()
+const listeners = new Map<string, { event: string; callback(data: unknown): void }>()
 
 new EventSource('/_phone/events').onmessage = ({ data: text }) => {
   const { event, data } = JSON.parse(text) as Announcement
-  for (const listener of listeners.values()) if (listener.event === event) listener.hear(data)
+  for (const listener of listeners.values()) if (listener.event === event) listener.callback(data)
 }
 
 async function nativePromise(plugin: string, method: string, options: object = {}): Promise<unknown> {
@@ -33,10 +34,10 @@ async function nativePromise(plugin: string, method: string, options: object = {
   return result
 }
 
-/** Only listeners are called back. */
-function nativeCallback(_plugin: string, _method: string, { eventName }: { eventName: string }, hear: () => void) {
+/** Adds a listener to the events of a plugin. No other native call has a callback. */
+function nativeCallback(_plugin: string, _method: string, { eventName }: { eventName: string }, callback: () => void) {
   const callbackId = crypto.randomUUID()
-  listeners.set(callbackId, { event: eventName, hear })
+  listeners.set(callbackId, { event: eventName, callback })
   return callbackId
 }
 

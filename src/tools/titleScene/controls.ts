@@ -1,13 +1,16 @@
 import type { MenuParams } from '@/menu/params'
 
 type Key = keyof MenuParams
-/** A control is labelled with its key, unless it has a label. Numbers: least, most, step. */
+/**
+ * A control of the panel: the key of its parameter, which is also its label, or key and label. For a number, minimum,
+ * maximum and step may follow.
+ */
 export type Control = Key | readonly [key: Key, label: string, ...range: number[]]
 
 export interface Folder {
   readonly name: string
   readonly isOpen?: boolean
-  /** Boards are painted anew once a control is let go. All else follows at once. */
+  /** Paints the boards again when a control is released. Controls of other folders take effect at once. */
   readonly isForBoards?: boolean
   readonly controls: readonly Control[]
 }

@@ -4,7 +4,10 @@ import '@/ui/theme.css'
 import { boardsOf, menuEntries } from '@/ui/menu/entries'
 import { setupGui } from './setupGui'
 
-/** /title.html: the scene behind the start menu, with everything that can be tuned about it. ?rose: as after every city. */
+/**
+ * `/title.html` shows the scene behind the start menu with a panel of its parameters, `?bare` without the panel,
+ * `?rose` in the colours that it has once every city is completed.
+ */
 const query = new URLSearchParams(location.search)
 const stage = new MenuStage(document.querySelector('main') as HTMLElement, query.has('rose'))
 const idle = () => {}

@@ -7,7 +7,7 @@ import { type Control, FOLDERS } from './controls'
 
 const MARKER = 'origin of the city'
 
-/** The panel of everything that can be tuned about the title scene. */
+/** Creates a panel with all parameters of the title scene. */
 export function setupGui(stage: MenuStage, entries: readonly MenuEntry[]): GUI {
   const { params } = stage
   const gui = new GUI({ title: 'Sign Post Settings' })
@@ -48,7 +48,7 @@ export function setupGui(stage: MenuStage, entries: readonly MenuEntry[]): GUI {
   return gui
 }
 
-/** A red box shows where the city has its origin. */
+/** Marks the origin of the city with a red box. */
 function markCityscape({ scene, params }: MenuStage): void {
   let marker = scene.getObjectByName(MARKER)
   if (!marker) {
@@ -59,7 +59,10 @@ function markCityscape({ scene, params }: MenuStage): void {
   marker.position.set(params.cityscapeX, params.cityscapeY, params.cityscapeZ)
 }
 
-/** Other ones, since each has a brightness by chance. They are made when their number changes. */
+/**
+ * Replaces the streetlights by new ones with other random brightnesses. They are only made when their number changes,
+ * so it is 0 for a moment.
+ */
 function recreateStreetlights(stage: MenuStage): void {
   const { streetlightCount } = stage.params
   for (const count of [0, streetlightCount]) {
@@ -78,7 +81,7 @@ function addControl(folder: GUI, params: MenuStage['params'], control: Control):
   return folder.add(params, key, least, most, step).name(label)
 }
 
-/** Three sliders for each board of the first post. They begin as the boards are. */
+/** Adds three sliders for each board of the first post, which start at the board's current values. */
 function addSignAngles(folder: GUI, params: SignTuning, entries: readonly MenuEntry[], write: () => void): void {
   const records = layOutMainPost(entries, params as MenuStage['params'])
   for (const [i, { text, angle = 0, scale = 1, armExtra = 0 }] of records.entries()) {

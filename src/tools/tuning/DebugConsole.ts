@@ -25,7 +25,9 @@ Tips:
 • Export settings when you find a look you like
 • Import settings to restore configurations`
 
-/** What the records keep though nothing in the game reads it. The shaders of the city tell theirs. */
+/**
+ * Paths of settings that nothing in the game reads. Unused settings of the city's materials are found in its shaders.
+ */
 const UNREAD = [
   'camera.prediction.smoothing',
   'playerGlide.turnThreshold',
@@ -37,17 +39,17 @@ const UNREAD = [
 ]
 
 /**
- * A panel over a running game with all that can be tuned. Its controls are bound to the game itself: opening it changes
- * nothing, and what one moves is seen at once.
+ * A panel over a running game with all settings that can be tuned. Its controls are bound to the game itself: opening
+ * it changes nothing, and every change is visible at once.
  */
 export class DebugConsole {
   isVisible = true
   readonly gui = createPanel('Debug Console', 320, 'right', 10_000)
   readonly settings: Settings
-  /** As the console found them. */
+  /** The settings as they were when the console was opened. */
   readonly originalSettings: Settings
   readonly performanceToggles: PerformanceToggles
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
 
   constructor(
     readonly game: GameContext,
@@ -60,7 +62,7 @@ export class DebugConsole {
     this.originalSettings = copyOf(settings)
     this.performanceToggles = follow(
       () => toggles.on,
-      () => toggles.set({}), // what they switch follows
+      () => toggles.set({}), // applies the changed toggles
     )
     const record = {
       ...settings,
@@ -71,13 +73,13 @@ export class DebugConsole {
       clues: ClueGenerator,
       feather: FEATHER_CLUE_CONFIG,
       actions: createActions(world, settings),
-      infoDisplay: liveInfo(world, this.#mine),
+      infoDisplay: liveInfo(world, this.#disposables),
       hooks,
       console: this,
     }
     addRows(this.gui, { rows: consoleFolders }, record, new Set([...UNREAD, ...unread]))
     addSearch(this.gui)
-    document.addEventListener('keydown', (event) => this.#onKey(event), { signal: this.#mine.signal })
+    document.addEventListener('keydown', (event) => this.#onKey(event), { signal: this.#disposables.signal })
     this.show()
   }
 
@@ -85,7 +87,7 @@ export class DebugConsole {
     this.isVisible ? this.hide() : this.show()
   }
 
-  /** The mouse is the panel's as long as it is open: the game neither catches it nor looks where it goes. */
+  /** Shows the panel. While it is open, the game neither locks the mouse pointer nor follows it. */
   show(): void {
     this.isVisible = true
     refresh(this.gui)
@@ -103,7 +105,7 @@ export class DebugConsole {
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
     this.gui.destroy()
   }
 
@@ -153,7 +155,7 @@ export class DebugConsole {
     chooser.click()
   }
 
-  /** Throws when a value would do harm, and has changed nothing then. */
+  /** Applies a document of settings. Throws when a value has the wrong type, before anything has changed. */
   applyImportedSettings(document: Partial<TuningDocument>): void {
     if (!document.settings) {
       alert('Invalid settings data format')
@@ -184,7 +186,7 @@ export class DebugConsole {
   }
 }
 
-/** As a share of what the constants say. */
+/** The bird's least and greatest speed as a multiple of the constants. */
 function speedSettings({ playerManager: bird }: GameWorld) {
   const { MAX_SPEED, MIN_SPEED } = GameConstants.PLAYER
   return live({

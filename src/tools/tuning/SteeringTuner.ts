@@ -2,15 +2,17 @@ import type { CameraController } from '@/flight/camera/CameraController'
 import type { PlayerManager } from '@/flight/PlayerManager'
 import { addRows, createPanel, refresh } from '../panel'
 import { steeringFolders } from './folders/steering'
-import { at, copyOf, follow, live, type Place, writeInto } from './records'
+import { type Accessor, at, copyOf, follow, live, writeInto } from './records'
 import { shippedSteeringPreset } from './shippedSteeringPreset'
 
-/** A second panel, for the feel of the flight. Its sliders write into the tables that the bird reads in every frame. */
+/**
+ * A second panel, for the feel of the flight. Its sliders write into the settings that the bird reads in every frame.
+ */
 export class SteeringTuner {
   isVisible = true
   readonly gui = createPanel('Steering Tuner', 300, 'left', 10_001)
   readonly #values: ReturnType<typeof steeringValues>
-  /** As the panel found them. */
+  /** The values as they were when the panel was opened. */
   readonly _defaults: object
   #showsOriginal = false
 
@@ -23,13 +25,13 @@ export class SteeringTuner {
     addRows(this.gui, { rows: BUTTONS }, this)
   }
 
-  /** To what the flight was like when the panel opened. */
+  /** Restores the values that the flight had when the panel was opened. */
   reset(): void {
     writeInto(this.#values, this._defaults)
     refresh(this.gui)
   }
 
-  /** To an older feel of the flight, for comparison. */
+  /** Sets the values of an older version of the flight, for comparison. */
   restoreShipped(): void {
     writeInto(this.#values, shippedSteeringPreset)
     refresh(this.gui)
@@ -38,7 +40,7 @@ export class SteeringTuner {
   copyValues(): void {
     const text = JSON.stringify(this.#values, null, 2)
     console.info(`[SteeringTuner] current values:\n${text}`)
-    void navigator.clipboard?.writeText(text).catch(() => {}) // it stands in the log
+    void navigator.clipboard?.writeText(text).catch(() => {}) // the log has the text too
   }
 
   toggle(): void {
@@ -72,7 +74,7 @@ const BUTTONS = [
   ['⧉ Copy values', 'copyValues'],
 ] as const
 
-/** What is restored, compared and copied. */
+/** The values that the panel's buttons restore, compare and copy. */
 function steeringValues(bird: PlayerManager, camera: CameraController) {
   const altitude = altitudeValues(bird, camera)
   return live({
@@ -90,11 +92,11 @@ function steeringValues(bird: PlayerManager, camera: CameraController) {
 }
 
 function altitudeValues({ altitudeFeel, altitudeConfig, proximity }: PlayerManager, camera: CameraController) {
-  // The camera's groups are replaced now and then.
+  // The camera may replace these groups of settings, so they are looked up for every access.
   const bank = follow(() => camera.config.bankEffect)
   const swoop = follow(() => camera.config.swoopEffect)
   const band = follow(() => camera.config.altitudeFollow)
-  const offset = (axis: 'y' | 'z'): Place<number> => [
+  const offset = (axis: 'y' | 'z'): Accessor<number> => [
     () => camera.baseOffset[axis],
     (value) => {
       const { x, y, z } = camera.baseOffset

@@ -36,7 +36,7 @@ const cameraPresets = {
   },
 }
 
-/** What the console's buttons do with a flight and its city. */
+/** Functions for the console's buttons that change the flight and its city. */
 export function createActions({ scene, cityGrid, playerManager }: GameWorld, settings: Settings) {
   let wireframeMode = false
   const view = (preset: keyof typeof cameraPresets) => () => writeInto(settings.camera, cameraPresets[preset])
@@ -54,7 +54,7 @@ export function createActions({ scene, cityGrid, playerManager }: GameWorld, set
     exaggerated: displace(2),
     extreme: displace(3),
 
-    /** For whoever compares textures by this key. */
+    /** Sends the key B, for code that compares textures on this key. */
     toggleTextures: () => document.dispatchEvent(new KeyboardEvent('keydown', { key: 'b' })),
 
     randomizeBuildings() {

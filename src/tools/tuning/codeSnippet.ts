@@ -1,6 +1,6 @@
 import type { Settings } from './settings'
 
-/** The tuned camera, heights, clouds and wings as code, each with the place to which it belongs. */
+/** Writes the tuned settings of camera, heights, clouds and wings as code, each with the place where it belongs. */
 export function codeSnippet({ camera, ground, visual, clouds, wing }: Settings): string {
   const { followSpeed, lookSpeed, baseOffset, lookOffset, turnResponse, prediction } = camera
   const { heightResponse, damping, slowDownEffect, lookAround, flightLook } = camera

@@ -2,10 +2,10 @@ import type { GameContext } from '@/game/context'
 import type { GameWorld } from '@/game/GameWorld'
 import type { Pigeon } from '@/game/pigeons/Pigeon'
 
-/** Short ways through a game, for the console's buttons and for the browser's own console. */
+/** Shortcuts through a game, for the console's buttons and for the browser's own console. */
 export function createHooks(game: GameContext, { pigeonManager, playerManager }: GameWorld) {
   const hooks = {
-    /** The next coo that reaches anybody reaches the soulmate. */
+    /** Makes the next coo that hits a pigeon hit the soulmate instead. */
     debugNextHitIsSoulmate: false,
 
     debugSpawnSoulmateNearby() {
@@ -33,7 +33,7 @@ export function createHooks(game: GameContext, { pigeonManager, playerManager }:
     },
   }
 
-  /** If it still can be found. */
+  /** The soulmate, which is created nearby if there is none yet. Null when it has already been hit. */
   function findSoulmate(): Pigeon | null {
     hooks.debugSpawnSoulmateNearby()
     const soulmate = pigeonManager.chosenPigeon

@@ -3,13 +3,13 @@ import type { Belongings } from '@/core/Belongings'
 import type { GameWorld } from '@/game/GameWorld'
 import { live } from './records'
 
-/** Where the bird and the camera are, and how many frames the last second had. */
-export function liveInfo({ playerManager: { playerObject: bird }, camera }: GameWorld, mine: Belongings) {
+/** Position and heading of the bird, position of the camera, and the frames drawn in the last second. */
+export function liveInfo({ playerManager: { playerObject: bird }, camera }: GameWorld, disposables: Belongings) {
   let fps = '60'
   let frames = 0
   let since = performance.now()
   let request = requestAnimationFrame(count)
-  mine.onDispose(() => cancelAnimationFrame(request))
+  disposables.onDispose(() => cancelAnimationFrame(request))
 
   function count(now: number) {
     request = requestAnimationFrame(count)

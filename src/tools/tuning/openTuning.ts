@@ -4,7 +4,10 @@ import { createHooks } from './developerHooks'
 import { follow } from './records'
 import { SteeringTuner } from './SteeringTuner'
 
-/** Both panels over a game that has just begun. They go with it, as do their names in the browser's own console. */
+/**
+ * Opens both tuning panels over a game that has just begun, and offers them and the hooks as globals in the browser's
+ * console. All of this is removed at the end of the game.
+ */
 export function openTuning(game: GameContext): void {
   const { world, belongings } = game
   const camera = world?.playerManager.cameraController
@@ -14,7 +17,7 @@ export function openTuning(game: GameContext): void {
   const steeringTuner = new SteeringTuner(world.playerManager, camera)
   belongings.onDispose(() => steeringTuner.destroy())
 
-  // Whoever writes a name there writes the hook itself.
+  // Assigning one of these globals changes the hook itself.
   const names = follow(() => Object.assign(hooks, { debugConsole, steeringTuner }))
   Object.defineProperties(window, Object.getOwnPropertyDescriptors(names))
   belongings.onDispose(() => {

@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest'
 import { copyOf, findFault, follow, live, writeInto } from './records'
 
-/** A record as the console has it: one value of its own, one that lives elsewhere, and a group that is replaced. */
+/**
+ * A record like the console's: values of its own, one that is stored in the game, and a group that the game may
+ * replace.
+ */
 function settings() {
   const game = { density: 0.002, camera: { speed: 2, offset: { x: 1, y: 2 } } }
   const record = {
@@ -14,10 +17,10 @@ function settings() {
   return { game, record }
 }
 
-test('values reach the game, whatever else stands beside them', () => {
+test('values are written into the game, and unknown names are ignored', () => {
   const { game, record } = settings()
   const { camera } = record
-  game.camera = { speed: 3, offset: { x: 5, y: 6 } } // the game has new ones by now
+  game.camera = { speed: 3, offset: { x: 5, y: 6 } } // the game has replaced the group
   const values = JSON.parse(
     `{ "fog": { "density": 0.5, "__proto__": { "isBad": true } }, "camera": { "offset": { "y": 9, "z": 4 } },
        "sizes": [7], "unheardOf": { "a": 1 }, "__proto__": { "isBad": true } }`,
@@ -42,6 +45,6 @@ test.each([
   ['{ "color": "red" }', 'settings.color is "red"'],
   ['{ "camera": { "offset": { "x": null } } }', 'settings.camera.offset.x is null'],
   ['7', 'settings is no record'],
-])('%s does harm', (text, fault) => {
+])('findFault rejects %s', (text, fault) => {
   expect(findFault(settings().record, JSON.parse(text), 'settings')).toBe(fault)
 })

@@ -1,48 +1,48 @@
 import { isColorText } from '../panel'
 
-/** How a value that lives in the game is asked for, each time anew, and how it is changed. */
-export type Place<T = unknown> = readonly [read: () => T, write?: (value: T) => void]
-type AnyPlace = readonly [read: () => unknown, write?: (value: never) => void]
+/** Two functions for a value that is stored in the game: one reads it, the other writes it, if it may be changed. */
+export type Accessor<T = unknown> = readonly [read: () => T, write?: (value: T) => void]
+type AnyAccessor = readonly [read: () => unknown, write?: (value: never) => void]
 
-/** A record like any other, whose fields live elsewhere: whoever writes one changes the game at once. */
-export function live<Places extends Readonly<Record<string, AnyPlace>>>(
-  places: Places,
-): { [Name in keyof Places]: ReturnType<Places[Name][0]> } {
+/** A record whose fields are stored elsewhere: reading or writing one accesses the game. */
+export function live<Accessors extends Readonly<Record<string, AnyAccessor>>>(
+  accessors: Accessors,
+): { [Name in keyof Accessors]: ReturnType<Accessors[Name][0]> } {
   const record = {}
-  for (const [name, [get, set]] of Object.entries(places)) {
+  for (const [name, [get, set]] of Object.entries(accessors)) {
     Object.defineProperty(record, name, { get, set, enumerable: true, configurable: true })
   }
-  return record as ReturnType<typeof live<Places>>
+  return record as ReturnType<typeof live<Accessors>>
 }
 
-/** A field of an object. */
-export const at = <Owner extends object, Name extends keyof Owner>(owner: Owner, name: Name): Place<Owner[Name]> => [
+/** Accessor for one field of an object. */
+export const at = <Owner extends object, Name extends keyof Owner>(owner: Owner, name: Name): Accessor<Owner[Name]> => [
   () => owner[name],
   (value) => {
     owner[name] = value
   },
 ]
 
-/** All fields of an object that the game may replace, with something to be done after each change. */
+/** A record with all fields of an object that the game may replace. `changed` is called after each write. */
 export function follow<Owner extends object>(owner: () => Owner, changed?: (name: keyof Owner) => void): Owner {
   const names = Object.keys(owner()) as (keyof Owner & string)[]
-  const placeOf = <Name extends keyof Owner>(name: Name): Place<Owner[Name]> => [
+  const accessorOf = <Name extends keyof Owner>(name: Name): Accessor<Owner[Name]> => [
     () => owner()[name],
     (value) => {
       owner()[name] = value
       changed?.(name)
     },
   ]
-  const places = names.map((name) => [name, placeOf(name)])
-  return live(Object.fromEntries(places)) as Owner
+  const accessors = names.map((name) => [name, accessorOf(name)])
+  return live(Object.fromEntries(accessors)) as Owner
 }
 
-/** As it is now, free of the game. */
+/** A copy of the current values, independent of the game. */
 export const copyOf = <Values>(record: Values): Values => JSON.parse(JSON.stringify(record))
 
 const isRecord = (value: unknown): value is object => typeof value === 'object' && value !== null
 
-/** In the record's own order, whatever that of the values. What it lacks is passed over, and what is so already. */
+/** Writes values into a record, in the order of the record. Skips names that the record lacks, and equal values. */
 export function writeInto(record: object, values: object): void {
   for (const name of Object.keys(record)) {
     if (!Object.hasOwn(values, name)) continue
@@ -54,13 +54,16 @@ export function writeInto(record: object, values: object): void {
   }
 }
 
-/** What in `values` would break `record`, if anything. Names that the record lacks do no harm. */
+/**
+ * Describes the first value whose type doesn't fit the record. Null when all fit. Names that the record lacks are
+ * ignored.
+ */
 export function findFault(record: object, values: unknown, path: string): string | null {
   if (!isRecord(values) || Array.isArray(values) !== Array.isArray(record)) return `${path} is no record`
   for (const name of Object.keys(record)) {
     if (!Object.hasOwn(values, name)) continue
     const value = Reflect.get(values, name)
-    if (value === null && name.endsWith('Hdr')) continue // the colour stands beside it as a text
+    if (value === null && name.endsWith('Hdr')) continue // the same colour is also there as text
     const held = Reflect.get(record, name)
     const fault = isRecord(held)
       ? findFault(held, value, `${path}.${name}`)

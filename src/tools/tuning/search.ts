@@ -1,6 +1,6 @@
 import type GUI from 'lil-gui'
 
-/** A field above all folders that leaves only what matches. */
+/** Adds a search field above all folders, which hides everything that doesn't match. */
 export function addSearch(gui: GUI): void {
   const field = document.createElement('input')
   field.type = 'search'
@@ -16,7 +16,7 @@ export function addSearch(gui: GUI): void {
   field.addEventListener('input', () => filterAll(gui, field.value))
   for (const type of ['keydown', 'keyup'] as const) {
     field.addEventListener(type, (event) => {
-      event.stopPropagation() // neither the console nor the bird follows what is typed
+      event.stopPropagation() // typed letters must control neither the console nor the bird
       if (event.key !== 'Escape') return
       field.value = ''
       filterAll(gui, '')
@@ -31,7 +31,7 @@ export function filterAll(gui: GUI, text: string): void {
   for (const folder of gui.folders) filterFolder(folder, query)
 }
 
-/** Whether it holds a match. Folders open for one, and stay open. */
+/** Hides controls that don't match, and opens folders with a match. Returns whether there is one. */
 function filterFolder(folder: GUI, query: string): boolean {
   const matches = (text: string) => text.toLowerCase().includes(query)
   const isNamed = matches(folder._title)

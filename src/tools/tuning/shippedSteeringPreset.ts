@@ -1,4 +1,4 @@
-/** How the bird once flew. Roll, clap and pose had no part in it. */
+/** Steering values of an older version of the flight, which had no roll, clap or pose. */
 export const shippedSteeringPreset = {
   modelVisual: {
     swingRadiusBase: 6,

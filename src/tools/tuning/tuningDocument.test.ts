@@ -6,19 +6,19 @@ import { createDocument, defaultTuningPreset, loadDocument } from './tuningDocum
 const countValues = (value: unknown): number =>
   typeof value === 'object' && value ? Object.values(value).reduce((sum, part) => sum + countValues(part), 0) : 1
 
-/** Without a game: as the built-in document has it. */
+/** Settings and toggles with the values of the built-in document, without a game. */
 const start = () => ({
   settings: { ...copyOf(defaultTuningPreset.settings), cooRings: { ringCount: 5 } } as unknown as Settings,
   toggles: { enableFog: true, enableRain: true },
 })
 
-test('the built-in document is whole', () => {
+test('the built-in document has all its values', () => {
   expect(countValues(defaultTuningPreset.settings)).toBe(308)
   expect(countValues(defaultTuningPreset.performanceToggles)).toBe(16)
   expect(defaultTuningPreset.settings.shaders.building.roofColors.metal).toBe('#8d98ad')
 })
 
-test('what is written can be loaded, but for those groups that only tell', () => {
+test('a written document can be loaded, except for groups that are only for reading', () => {
   const { settings, toggles } = start()
   const changed = start()
   Object.assign(changed.settings.camera, { fov: 50 })
@@ -30,7 +30,7 @@ test('what is written can be loaded, but for those groups that only tell', () =>
   expect(toggles).toEqual({ enableFog: true, enableRain: false })
 })
 
-test('one bad value, and nothing of it is loaded', () => {
+test('a document with one bad value changes nothing', () => {
   const { settings, toggles } = start()
   const document = { settings: { camera: { fov: 50 } }, performanceToggles: { enableRain: 0 } }
   expect(() => loadDocument(document, settings, toggles)).toThrow('performanceToggles.enableRain is 0')

@@ -4,12 +4,15 @@ import preset from './defaultTuningPreset.json'
 import { copyOf, findFault, writeInto } from './records'
 import type { Settings } from './settings'
 
-/** The built-in document. Its colours were read off as lit ones, and would be much too bright on the city's materials. */
+/**
+ * The built-in document. Its colours were recorded after a conversion to sRGB, which is undone here: they would be much
+ * too bright on the city's materials.
+ */
 export const defaultTuningPreset: typeof preset = JSON.parse(JSON.stringify(preset), (_, value) =>
   isColorText(value) ? `#${new Color(value).getHexString(LinearSRGBColorSpace)}` : value,
 )
 
-/** A state of tuning, as it is kept in a file. */
+/** Tuned settings, as they are saved in a file. */
 export interface TuningDocument {
   version: string
   timestamp: string
@@ -17,7 +20,10 @@ export interface TuningDocument {
   performanceToggles: object
 }
 
-/** What a document brings back; the rest is only told to those who read it. The bird's own height comes last. */
+/**
+ * Groups that are restored from a document; the others are only for reading. `pigeon` comes after `ground`, so that its
+ * height wins.
+ */
 const LOADED = [
   ...(['ground', 'pigeon', 'camera', 'trail', 'visual', 'renderer', 'postProcessing'] as const),
   ...(['clouds', 'wing', 'shaders', 'cooRings'] as const),
@@ -26,7 +32,10 @@ const LOADED = [
 export const createDocument = (settings: Settings, performanceToggles: object): TuningDocument =>
   copyOf({ version: '1.0', timestamp: new Date().toISOString(), settings, performanceToggles })
 
-/** All of it or nothing: throws at the first value that would do harm. What nobody here knows is passed over. */
+/**
+ * Applies a document. Throws at the first value of a wrong type, before anything has changed. Unknown names are
+ * ignored.
+ */
 export function loadDocument(document: unknown, settings: Settings, performanceToggles: object): void {
   const { settings: values = {}, performanceToggles: switches = {} } = document as Partial<TuningDocument>
   const groups = Object.fromEntries(LOADED.map((group) => [group, settings[group]]))

@@ -57,7 +57,7 @@ export async function changeCity(stage: CapsuleStage): Promise<{ count: number; 
     stage.params.cityscapeCity = city
     stage.rebuildScene()
   }
-  await stage.arrivals.settle()
+  await stage.resources.whenLoaded()
   await new Promise((resolve) => setTimeout(resolve, 500)) // the others may follow
   stage.rebuildScene()
   const places = housesOf(stage).map((house) => house.parent?.position.x ?? 0)
@@ -68,10 +68,10 @@ export async function changeCity(stage: CapsuleStage): Promise<{ count: number; 
 export async function goToLondon(stage: CapsuleStage): Promise<[missing: string[], houses: number]> {
   stage.params.cityscapeCity = 'london'
   stage.rebuildScene()
-  await stage.arrivals.settle()
-  const { missing } = stage.arrivals
+  await stage.resources.whenLoaded()
+  const { missing } = stage.resources
   stage.rebuildScene()
-  await stage.arrivals.settle()
+  await stage.resources.whenLoaded()
   return [missing, housesOf(stage).length]
 }
 

@@ -3,7 +3,7 @@ import { Belongings } from '@/core/Belongings'
 import type { CapsuleStage } from '../CapsuleStage'
 import type { CapsuleLook, CapsuleParams } from '../params/capsuleParams'
 import { HANDLES, type Handle, move, resize, turn } from './handles'
-import { type Grip, Picker } from './Picker'
+import { type Hit, Picker } from './Picker'
 
 type Stage = Pick<CapsuleStage, 'container' | 'scene' | 'camera' | 'params' | 'readers' | 'titleSigns'>
 type Mode = 'move' | 'turn' | 'resize'
@@ -11,21 +11,21 @@ type Mode = 'move' | 'turn' | 'resize'
 interface Drag {
   readonly mode: Mode
   readonly handle: Handle
-  /** Of the page, where the button went down. */
+  /** Where the mouse button went down, in pixels of the page. */
   readonly from: { readonly x: number; readonly y: number }
-  /** The parameters then. */
+  /** The parameters when the drag began. */
   readonly start: CapsuleParams
-  /** The touched point then. It moves upright and sideways, never nearer or farther. */
+  /** The point that was touched when the drag began. It moves within `plane`, so its z stays the same. */
   readonly point: Vector3
   readonly plane: Plane
 }
 
 /**
- * What stands in the picture is moved by the mouse, turned with Shift and resized with Ctrl or Cmd. Only parameters are
- * written: the things follow them.
+ * Lets the mouse move the elements of a picture, turn them with Shift and resize them with Ctrl or Cmd. It only writes
+ * parameters, which the elements follow.
  */
 export class MouseEditing {
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   readonly #picker: Picker
   readonly #mouse = new Vector2()
   readonly #place = new Vector3()
@@ -33,7 +33,7 @@ export class MouseEditing {
 
   constructor(readonly stage: Stage) {
     this.#picker = new Picker(stage.scene)
-    const { signal } = this.#mine
+    const { signal } = this.#disposables
     stage.container.addEventListener('mousedown', this.onMouseDown, { signal })
     stage.container.addEventListener('mousemove', this.onMouseMove, { signal })
     stage.container.addEventListener('mouseup', this.onMouseUp, { signal })
@@ -42,8 +42,8 @@ export class MouseEditing {
 
   readonly onMouseDown = (event: MouseEvent): void => {
     this.#aim(event)
-    const grip = this.#picker.pick()
-    const handle = grip && this.#handleOf(grip)
+    const hit = this.#picker.pick()
+    const handle = hit && this.#handleOf(hit)
     if (!handle) return
     const mode = modeOf(event)
     this.#drag = {
@@ -51,8 +51,8 @@ export class MouseEditing {
       handle,
       from: { x: event.clientX, y: event.clientY },
       start: { ...this.stage.params },
-      point: grip.point,
-      plane: new Plane().setFromNormalAndCoplanarPoint(new Vector3(0, 0, 1), grip.point),
+      point: hit.point,
+      plane: new Plane().setFromNormalAndCoplanarPoint(new Vector3(0, 0, 1), hit.point),
     }
     this.#setCursor(mode === 'move' ? 'grabbing' : cursorOf(mode, handle))
   }
@@ -60,13 +60,13 @@ export class MouseEditing {
   readonly onMouseMove = (event: MouseEvent): void => {
     this.#aim(event)
     if (this.#drag) {
-      const changes = this.#follow(this.#drag, event)
+      const changes = this.#changesOf(this.#drag, event)
       Object.assign(this.stage.params, changes)
-      this.stage.readers.tell(...Object.keys(changes))
+      this.stage.readers.notify(...Object.keys(changes))
       return
     }
-    const grip = this.#picker.pick()
-    const handle = grip && this.#handleOf(grip)
+    const hit = this.#picker.pick()
+    const handle = hit && this.#handleOf(hit)
     this.#setCursor(handle ? cursorOf(modeOf(event), handle) : 'default')
   }
 
@@ -76,10 +76,10 @@ export class MouseEditing {
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
-  #follow({ mode, handle, from, start, point, plane }: Drag, { clientX, clientY }: MouseEvent): CapsuleLook {
+  #changesOf({ mode, handle, from, start, point, plane }: Drag, { clientX, clientY }: MouseEvent): CapsuleLook {
     const [right, down] = [clientX - from.x, clientY - from.y]
     if (mode === 'resize') return resize(handle, start, down)
     if (mode === 'turn') return turn(handle, start, right, down)
@@ -94,7 +94,7 @@ export class MouseEditing {
     this.#picker.raycaster.layers.mask = this.stage.camera.layers.mask
   }
 
-  #handleOf({ dragType, dragParent }: Grip): Handle {
+  #handleOf({ dragType, dragParent }: Hit): Handle {
     if (dragType !== 'sign') return HANDLES[dragType]
     return HANDLES[dragParent === this.stage.titleSigns[0] ? 'sign1' : 'sign2']
   }

@@ -3,28 +3,28 @@ import { acceleratedRaycast, MeshBVH } from 'three-mesh-bvh'
 import { isMesh } from '@/core/threeKinds'
 import type { DragMark } from '../elements/dragging'
 
-/** A thing under the mouse, and where it was touched. */
-export interface Grip extends DragMark {
+/** A draggable element under the mouse, and the point where the mouse touches it. */
+export interface Hit extends DragMark {
   readonly point: Vector3
 }
 
-/** Finds what the mouse can take. What has been made draggable, it finds by itself. */
+/** Finds the draggable element under the mouse. `makeDraggable` marks these elements. */
 export class Picker {
   readonly raycaster = new Raycaster()
-  /** Anew once something has come or gone. */
+  /** The draggable meshes of the scene. Collected again after an object was added or removed. */
   #meshes: readonly Mesh[] | undefined
 
   constructor(readonly scene: Scene) {
     this.raycaster.firstHitOnly = true
   }
 
-  /** What is hidden can be taken too, but nothing behind it is out of reach. */
-  pick(): Grip | undefined {
+  /** Returns the nearest visible element, or if there is none the nearest hidden one, which can be dragged too. */
+  pick(): Hit | undefined {
     this.#meshes ??= this.#collect()
-    const grips = this.raycaster
+    const hits = this.raycaster
       .intersectObjects(this.#meshes as Mesh[], false)
       .map(({ object, point }) => ({ ...(object.userData as DragMark), point }))
-    return grips.find(({ dragParent }) => isShown(dragParent)) ?? grips[0]
+    return hits.find(({ dragParent }) => isShown(dragParent)) ?? hits[0]
   }
 
   #collect(): Mesh[] {
@@ -48,8 +48,8 @@ function isShown(thing: Object3D): boolean {
   return thing.visible && (!thing.parent || isShown(thing.parent))
 }
 
-/** In place of the mesh's own: it doesn't ask every triangle. The tree grows when the mouse first comes by. */
+/** Replaces the `raycast` of a mesh, which tests every triangle. The search tree is built on first use. */
 function raycastTree(this: Mesh, ...[raycaster, hits]: Parameters<Mesh['raycast']>): void {
-  this.geometry.boundsTree ??= new MeshBVH(this.geometry, { indirect: true }) // leaves the shape as it is
+  this.geometry.boundsTree ??= new MeshBVH(this.geometry, { indirect: true }) // keeps the order of the triangles
   acceleratedRaycast.call(this, raycaster, hits)
 }

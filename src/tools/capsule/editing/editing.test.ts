@@ -7,7 +7,7 @@ import { ParamReaders } from '../params/ParamReaders'
 import { HANDLES } from './handles'
 import { MouseEditing } from './MouseEditing'
 
-/** A stage with a few boxes in place of the real things. Each follows its parameters. */
+/** A stage with boxes in place of the real elements. Each box follows its parameters. */
 function setUp(width = 800, height = 600) {
   const params = Object.assign(createParams('Main', 'Noir'), { cityscapeRotation: 0.4, cityscapeScale: 2 })
   const scene = new Scene()
@@ -22,7 +22,7 @@ function setUp(width = 800, height = 600) {
   const stage = { container, scene, camera, params, readers: new ParamReaders(params), titleSigns: [] as Object3D[] }
   new MouseEditing(stage)
 
-  /** A box, off its own middle. */
+  /** Adds a box whose middle is not its origin. */
   function add(type: DragType, place: CapsuleLook = {}): Group {
     const { x, y, turn, tilt, size } = HANDLES[type === 'sign' ? 'sign1' : type]
     Object.assign(params, { [x]: 0, [y]: 0, [turn]: 0 }, place)
@@ -36,7 +36,7 @@ function setUp(width = 800, height = 600) {
     })
     scene.add(thing)
     if (type === 'sign') stage.titleSigns.push(thing)
-    stage.readers.tellAll()
+    stage.readers.notifyAll()
     return thing
   }
 
@@ -56,7 +56,7 @@ test.each<[DragType, number, number]>([
 ])('a %s stays under the mouse in a preview of %f × %f', (type, width, height) => {
   const { add, fire, toPixels } = setUp(width, height)
   const thing = add(type, { treeScale: 0.7 })
-  const corner = new Vector3(1.4, 0.6, -0.5) // on the front of the box
+  const corner = new Vector3(1.4, 0.6, -0.5) // a point on the front of the box
   const [x, y] = toPixels(thing.localToWorld(corner.clone()))
   fire('mousedown', x, y)
   for (const [right, down] of [
@@ -100,7 +100,7 @@ test.each<[DragType, Partial<MouseEvent>, [number, number], string, CapsuleLook]
   expect(params).toEqual(after)
 })
 
-test('the mouse finds what has come since, and what is shown before what is hidden', () => {
+test('the mouse finds elements that were added later, and visible ones before hidden ones', () => {
   const { add, fire, scene, container } = setUp()
   const search = vi.spyOn(scene, 'traverse')
   const over = () => {

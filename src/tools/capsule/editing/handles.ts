@@ -4,13 +4,13 @@ import type { CapsuleLook, CapsuleParams } from '../params/capsuleParams'
 type Numbers = { [Key in keyof CapsuleParams as CapsuleParams[Key] extends number ? Key : never]: number }
 type Key = keyof Numbers
 
-/** The parameters by which a thing is held. Depth is set in the panel. */
+/** Names of the parameters that a drag of an element changes. Depth can only be set in the panel. */
 export interface Handle {
   readonly x: Key
   readonly y: Key
-  /** Around the upright axis. */
+  /** Rotation around the vertical axis. */
   readonly turn: Key
-  /** Around the level axis. */
+  /** Rotation around the horizontal axis. */
   readonly tilt?: Key
   readonly size?: Key
 }
@@ -40,13 +40,15 @@ export const HANDLES: Readonly<Record<Exclude<DragType, 'sign'> | 'sign1' | 'sig
   pole2: { x: 'pole2X', y: 'pole2Y', turn: 'pole2RotY' },
 }
 
-/** Radians for each pixel. */
+/** Rotation for each pixel of a drag, radians. */
 const TURN_RATE = 0.01
-/** Of its size for each pixel. */
+/** Change of size for each pixel of a drag, as a share of the size at its start. */
 const SIZE_RATE = 0.005
+/** Smallest size after a drag, as a share of the size at its start. */
 const SMALLEST = 0.01
 
-// What a drag changes. `start` is how things were when it began; `right` and `down` are pixels since then.
+// The following functions return the parameters that a drag changes. `start` has the parameters from before the drag,
+// `right` and `down` are the pixels that the mouse has moved since then.
 
 export const move = ({ x, y }: Handle, start: Numbers, by: { x: number; y: number }): CapsuleLook => ({
   [x]: start[x] + by.x,

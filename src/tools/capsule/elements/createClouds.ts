@@ -5,12 +5,12 @@ import type { Scenery } from '@/menu/scenery'
 import type { CapsuleParams } from '../params/capsuleParams'
 import type { Poster } from './Poster'
 
-/** They are made when a look first shows them. Each time they lie otherwise. */
-export function createClouds(params: CapsuleParams, camera: PerspectiveCamera, { arrivals }: Poster): Scenery {
+/** Creates clouds in random places. They are made when a look first shows them. */
+export function createClouds(params: CapsuleParams, camera: PerspectiveCamera, { resources }: Poster): Scenery {
   const object = new Group()
   let clouds: MenuClouds | undefined
 
-  const weather = arrivals.expect('clouds', async (_, signal) => {
+  const resource = resources.add('clouds', async (_, signal) => {
     const puffs = await paintPuffs(async () => {
       await new Promise((resolve) => setTimeout(resolve))
       signal.throwIfAborted()
@@ -24,7 +24,7 @@ export function createClouds(params: CapsuleParams, camera: PerspectiveCamera, {
     object.visible = params.showClouds
     object.position.set(params.cloudX, params.cloudY, params.cloudZ)
     clouds?.setOpacity(() => params.cloudOpacity, 0.25, true)
-    weather.want(params.showClouds)
+    resource.request(params.showClouds)
   }
 
   return {

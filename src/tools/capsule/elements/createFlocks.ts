@@ -8,18 +8,26 @@ import type { Poster } from './Poster'
 
 const BIRD = './models/untitled2.glb'
 
-/** Far away, before the signs, and close to the viewer. `pigeonZ`, `pigeonSpreadZ` and their like move none of them. */
+/**
+ * The three flocks: far away, in front of the signs, and close to the viewer. Their depth is fixed: `pigeonZ`,
+ * `pigeonSpreadZ` and the like have no effect.
+ */
 const FLOCKS = [
   { name: 'pigeon', isOn: 'showPigeons', depth: [-10, -3], speedRange: { min: 0.3, max: 0.5 } },
   { name: 'fgPigeon', isOn: 'showForegroundPigeons', depth: [-2, 3], speedRange: { min: 0.8, max: 1.4 } },
   { name: 'closePigeon', isOn: 'showClosePigeons', depth: [-1, 2], speedRange: { min: 1.2, max: 2 } },
 ] as const
 
-/** The same parameters always give the same birds in the same places. Once made, a flock is only shown and hidden. */
-export function createFlocks(params: CapsuleParams, _camera: PerspectiveCamera, { arrivals }: Poster): Scenery {
+/**
+ * Creates three flocks of pigeons. The same parameters always give the same birds in the same places. A flock is kept
+ * when it is hidden.
+ */
+export function createFlocks(params: CapsuleParams, _camera: PerspectiveCamera, { resources }: Poster): Scenery {
   const object = new Group()
   const flocks = new Map<string, MenuPigeonFlock>()
-  /** Null: it could not be read, and cones fly in its place. */
+  /**
+   * Shape of a pigeon. Null when its model could not be read: cones replace it then. Undefined before it was loaded.
+   */
   let bird: BufferGeometry | null | undefined
   let made = ''
 
@@ -29,7 +37,7 @@ export function createFlocks(params: CapsuleParams, _camera: PerspectiveCamera, 
     object.clear()
   }
 
-  const birds = arrivals.expect('flocks', async (path: string, signal) => {
+  const birds = resources.add('flocks', async (path: string, signal) => {
     const reading = readModel(path)
     const model = await reading.catch(() => null)
     if (signal.aborted) return
@@ -40,7 +48,7 @@ export function createFlocks(params: CapsuleParams, _camera: PerspectiveCamera, 
   })
 
   function refresh(): void {
-    birds.want(FLOCKS.some(({ isOn }) => params[isOn]) && BIRD)
+    birds.request(FLOCKS.some(({ isOn }) => params[isOn]) && BIRD)
     if (bird === undefined) return
     const plans = FLOCKS.map((flock) => planFlock(params, flock))
     const wanted = JSON.stringify(plans)

@@ -3,10 +3,10 @@ import { isMesh } from '@/core/threeKinds'
 
 export type DragType = 'sign' | 'cityscape' | 'tree' | 'pigeonSilhouette' | 'flyingPigeon' | 'pole' | 'pole2'
 
-/** Stands in the `userData` of each mesh that the mouse can take hold of. */
+/** Marks a mesh by which the mouse can drag an element. It is stored in the mesh's `userData`. */
 export interface DragMark {
   readonly dragType: DragType
-  /** What moves then: place and turn are its own. */
+  /** The object that the mouse moves, turns and resizes. */
   readonly dragParent: Object3D
 }
 

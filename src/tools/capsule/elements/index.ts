@@ -14,7 +14,7 @@ import { createStreetlights } from './streetlights/createStreetlights'
 import { createPerchWire } from './wires/createPerchWire'
 import { createWires } from './wires/createWires'
 
-/** What stands in the picture. What comes from a file joins the others when it is there. */
+/** Functions that create the elements of the picture. Elements from files appear once they are loaded. */
 export const ELEMENTS: readonly ((params: CapsuleParams, camera: PerspectiveCamera, poster: Poster) => Scenery)[] = [
   createLights,
   createCity,

@@ -1,10 +1,13 @@
 import { MathUtils, type PerspectiveCamera, Vector3 } from 'three'
 import type { CapsuleParams } from '../params/capsuleParams'
 
-/** Half the picture's width is 1. */
+/** Greatest distance from the picture's middle, as a share of half its width. */
 const FARTHEST = 0.98
 
-/** A bird goes to the right, as the viewer sees it: it stays as large, and shows the same side. */
+/**
+ * Moves a bird to the right on the screen. It keeps its apparent size, and shows the viewer the same side. `step` is a
+ * share of half the picture's width.
+ */
 export function moveAcrossScreen(
   params: CapsuleParams,
   bird: 'flyingPigeon' | 'pigeonSilhouette',

@@ -2,16 +2,16 @@ import type { CapsuleStage } from '../CapsuleStage'
 import { type Size, shrinkTo } from '../picture/shrinkTo'
 import { resize } from '../picture/sizes'
 
-/** Nobody wants a smaller picture than that. */
+/** Longest side at which `capture` gives up and tries no smaller picture, pixels. */
 const LEAST = 512
 
 export interface Capture {
   readonly png: Blob
-  /** Smaller than wanted where the graphics card can't hold so much. */
+  /** Size of the picture. It is smaller than requested when the graphics card can't hold as much. */
   readonly size: Size
 }
 
-/** Draws once in the size of a file, and gives just that as a PNG. On the page nothing changes. */
+/** Draws a picture in the size of a file and returns it as a PNG. The preview on the page stays as it is. */
 export async function capture(stage: CapsuleStage, wanted: Size, draw: () => void): Promise<Capture> {
   let size = shrinkTo(wanted, stage.renderer.capabilities.maxTextureSize)
   for (;;) {
@@ -23,11 +23,14 @@ export async function capture(stage: CapsuleStage, wanted: Size, draw: () => voi
   }
 }
 
-/** Null: it was too much. The page has its own size again before the encoding has ended. */
+/**
+ * Draws and encodes a picture. Null when it is too large for the graphics card. The canvas has its own size again
+ * before the encoding has ended.
+ */
 function drawAt(stage: CapsuleStage, size: Size, draw: () => void): Promise<Blob> | null {
   const { renderer } = stage
   const gl = renderer.getContext()
-  while (gl.getError()); // those from before are not our concern
+  while (gl.getError()); // discards older errors
   try {
     resize(stage, size)
     draw()
@@ -39,7 +42,7 @@ function drawAt(stage: CapsuleStage, size: Size, draw: () => void): Promise<Blob
   }
 }
 
-/** Of what is on the canvas now, even if that changes at once. */
+/** Encodes the current picture of a canvas as a PNG, even if the canvas changes right afterwards. */
 export const encode = (canvas: HTMLCanvasElement): Promise<Blob> =>
   new Promise((resolve, reject) =>
     canvas.toBlob((png) => (png ? resolve(png) : reject(new Error('The browser could not write the picture.')))),

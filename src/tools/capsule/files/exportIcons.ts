@@ -27,12 +27,12 @@ export async function exportLinuxIcons(stage: CapsuleStage): Promise<void> {
   const files = icons.map(({ size, png }) => [`icon_${size}x${size}.png`, png])
   if (icons.length)
     save(
-      new Blob([zipSync(Object.fromEntries(files), { level: 0 })], { type: 'application/zip' }), // PNGs are packed already
+      new Blob([zipSync(Object.fromEntries(files), { level: 0 })], { type: 'application/zip' }), // PNGs are compressed
       `dunmerrow_linux_icons_${slugifyLabel(stage.format.name)}.zip`,
     )
 }
 
-/** Those that could be drawn. */
+/** Draws the icon in all these sizes. Leaves out those that could not be drawn. */
 async function drawIcons(stage: CapsuleStage, sizes: readonly number[]): Promise<Icon[]> {
   if (!(await waitForAll(stage))) return []
   const icons: Icon[] = []

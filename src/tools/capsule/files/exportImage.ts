@@ -8,7 +8,7 @@ import { type ImageOptions, imageName, sizeOf, slugifyLabel } from './fileNames'
 import { save } from './save'
 import { waitForAll } from './waitForAll'
 
-/** What is on the page, in the size of its format or larger. A logo has no ground. */
+/** Saves the picture in the size of its format, or larger with `hiRes`. A logo has a transparent background. */
 export async function exportImage(stage: CapsuleStage, options: ImageOptions = {}): Promise<void> {
   if (!(await waitForAll(stage))) return
   const { format, params, pathTracing, renderer } = stage
@@ -35,7 +35,7 @@ export async function exportImage(stage: CapsuleStage, options: ImageOptions = {
 export const exportImageWithoutSilhouetteHiRes = (stage: CapsuleStage): Promise<void> =>
   exportImage(stage, { hideSilhouette: true, hiRes: true })
 
-/** The posed bird before white. */
+/** Saves only the posed bird, on white. */
 export async function exportPigeonSilhouette(stage: CapsuleStage): Promise<void> {
   const { pigeonSilhouette, format } = stage
   if (!pigeonSilhouette.length) return alert('Pigeon silhouette is not ready yet. Try again in a moment.')
@@ -47,7 +47,7 @@ export async function exportPigeonSilhouette(stage: CapsuleStage): Promise<void>
   )
 }
 
-/** One sign of the title, before nothing. */
+/** Saves only one sign of the title, on a transparent background. */
 export async function exportTitleSign(stage: CapsuleStage, index: 0 | 1, scale = 3): Promise<void> {
   const { titleSigns, format, params } = stage
   const sign = titleSigns[index]
@@ -75,7 +75,7 @@ async function savePicture(
 
 const inWords = ({ width, height }: Size) => `${Math.round(width)} × ${Math.round(height)}`
 
-/** These objects in the light of the scene, even if they are hidden. */
+/** Draws only these objects, in the light of the scene, even if they are hidden. */
 function drawAlone(
   { scene, camera, renderer, picture }: CapsuleStage,
   objects: readonly Object3D[],

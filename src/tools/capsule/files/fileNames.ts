@@ -1,6 +1,6 @@
 import type { Size } from '../picture/shrinkTo'
 
-/** "16:9 - With Logo": 16_9_with_logo */
+/** Turns a label into a part of a file name: "16:9 - With Logo" becomes "16_9_with_logo". */
 export const slugifyLabel = (label: string): string =>
   label
     .toLowerCase()
@@ -12,7 +12,10 @@ export interface ImageOptions {
   readonly hiRes?: boolean
 }
 
-/** capsule_hires_main_4928x2824.png. The format's name stays as it is, but for its capitals. */
+/**
+ * File name of a picture, such as "capsule_hires_main_4928x2824.png". The format's name is only converted to lower
+ * case.
+ */
 export function imageName(
   stem: 'capsule' | 'logo',
   { hideSilhouette, hiRes }: ImageOptions,

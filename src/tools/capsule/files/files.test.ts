@@ -20,7 +20,7 @@ test.each([
   expect(imageName(stem, options, '16:9 - No Logo', { width: 1920, height: 1080 })).toBe(name)
 })
 
-test("an icon file of Apple's says how long it and each of its pictures is", () => {
+test('an ICNS file holds its own length and that of each picture', () => {
   const file = Buffer.from(
     writeIcns([
       { size: 16, png: Uint8Array.of(1, 2, 3) },

@@ -1,4 +1,4 @@
-/** What a Mac calls a PNG of this size. */
+/** Type code of a PNG in an ICNS file, by its size in pixels. */
 const TYPES: Readonly<Record<number, string>> = {
   16: 'icp4',
   32: 'icp5',
@@ -11,7 +11,10 @@ const TYPES: Readonly<Record<number, string>> = {
 
 export const ICNS_SIZES = Object.keys(TYPES).map(Number)
 
-/** Apple's icon file: "icns" and its own length, then for each picture its type, its length with these eight bytes, and the PNG. */
+/**
+ * Writes Apple's icon file: "icns" and the file's length, then for each picture its type, its length with these eight
+ * bytes, and the PNG.
+ */
 export function writeIcns(
   pictures: readonly { readonly size: number; readonly png: Uint8Array }[],
 ): Uint8Array<ArrayBuffer> {

@@ -1,11 +1,11 @@
-/** Into the folder where the browser puts such things. */
+/** Saves a file in the browser's folder for downloads. */
 export function save(content: Blob, name: string): void {
   const link = Object.assign(document.createElement('a'), { href: URL.createObjectURL(content), download: name })
   link.click()
   URL.revokeObjectURL(link.href)
 }
 
-/** Whoever waits for a file hears why there is none. */
+/** Waits for a file to be saved, and tells the user why if it fails. */
 export async function saveOrTell(saving: Promise<void>): Promise<void> {
   try {
     await saving

@@ -1,11 +1,14 @@
 import type { CapsuleStage } from '../CapsuleStage'
 
-/** Waits until the picture has all that it shows. False: something can't be read, and nobody wants it without that. */
+/**
+ * Waits until everything in the picture is loaded. False when something could not be read and the user doesn't want the
+ * picture without it.
+ */
 export async function waitForAll(stage: CapsuleStage): Promise<boolean> {
-  const { arrivals, format } = stage
-  arrivals.tryAgain()
-  await arrivals.settle()
+  const { resources, format } = stage
+  resources.retry()
+  await resources.whenLoaded()
   if (stage.format !== format) throw new Error('Another format was chosen before everything was there.')
-  const { missing } = arrivals
+  const { missing } = resources
   return !missing.length || confirm(`Could not be read: ${missing.join(', ')}. Save the picture as it is?`)
 }

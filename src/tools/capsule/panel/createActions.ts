@@ -4,13 +4,13 @@ import { pickPigeonSilhouetteModel } from '../elements/silhouette/modelFiles'
 import { exportTitleSign } from '../files/exportImage'
 import { saveOrTell } from '../files/save'
 
-/** What the panel's buttons do. */
+/** Functions for the panel's buttons. */
 export function createActions(stage: CapsuleStage) {
   const { params, readers, camera } = stage
 
   const move = (bird: 'flyingPigeon' | 'pigeonSilhouette', step: number) => () => {
     moveAcrossScreen(params, bird, camera, step)
-    readers.tell(`${bird}X`) // the bird looks at all its parameters then
+    readers.notify(`${bird}X`) // the bird then reads all its parameters
   }
 
   return {
@@ -22,13 +22,13 @@ export function createActions(stage: CapsuleStage) {
     pigeonSilhouetteFarRight: move('pigeonSilhouette', 0.24),
     async swapPigeonSilhouette() {
       await pickPigeonSilhouetteModel(params)
-      readers.tell('pigeonSilhouetteModel')
+      readers.notify('pigeonSilhouetteModel')
     },
     flyingPigeonLeft: move('flyingPigeon', -0.12),
     flyingPigeonRight: move('flyingPigeon', 0.12),
     flyingPigeonFarRight: move('flyingPigeon', 0.24),
 
-    /** As a look that can be pasted among the others. */
+    /** Copies the parameters to the clipboard, as text that can be pasted as a new look. */
     async copySettings() {
       try {
         await navigator.clipboard.writeText(JSON.stringify(params, null, 2))

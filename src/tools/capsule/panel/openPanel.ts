@@ -6,8 +6,10 @@ import type { CapsuleParams } from '../params/capsuleParams'
 import { createActions } from './createActions'
 import { studioRows } from './folders'
 
-/** What is chosen for both signs is written into each. */
-const OF_EACH_SIGN: Readonly<Record<string, string>> = {
+/**
+ * Parameters for both signs, with the end of the names of each sign's own. A value chosen for both is copied to each.
+ */
+const PER_SIGN_SUFFIXES: Readonly<Record<string, string>> = {
   fontSize: 'FontSize',
   fontWeight: 'FontWeight',
   fontStyle: 'FontStyle',
@@ -16,7 +18,7 @@ const OF_EACH_SIGN: Readonly<Record<string, string>> = {
   signTextOffsetY: 'TextOffsetY',
 }
 
-/** All that can be tuned about a poster. The panel follows the parameters, whoever changes them. */
+/** Opens the panel with all parameters of a poster. It also shows changes that were made elsewhere. */
 export function openPanel(stage: CapsuleStage): GUI {
   const { readers, pathTracing } = stage
   const gui = createPanel('Capsule Editor', 300, 'right', 1)
@@ -30,10 +32,10 @@ export function openPanel(stage: CapsuleStage): GUI {
 
   function follow(path: string): void {
     const name = path.split('.')[1] as keyof CapsuleParams
-    const own = OF_EACH_SIGN[name]
+    const own = PER_SIGN_SUFFIXES[name]
     if (own) Object.assign(params, { [`sign1${own}`]: params[name], [`sign2${own}`]: params[name] })
     if (name === 'pathtracingEnabled') void switchPathTracing()
-    readers.tell(name)
+    readers.notify(name)
   }
 
   addRows(

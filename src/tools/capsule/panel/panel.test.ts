@@ -3,7 +3,7 @@ import { type Folder, isRow, type Row } from '../../panel'
 import { createParams } from '../params/applyLook'
 import { studioRows } from './folders'
 
-test('every parameter can be tuned, but for those that only looks choose', () => {
+test('every parameter has a control, except those that only looks set', () => {
   const list = (rows: Folder['rows']): Row[] => rows.flatMap((item) => (isRow(item) ? [item] : list(item.rows)))
   const params = Object.keys(createParams('Main', 'Noir'))
   const shown = list(studioRows({}))

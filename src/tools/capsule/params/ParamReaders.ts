@@ -1,40 +1,46 @@
 import type { CapsuleParams } from './capsuleParams'
 
-/** Everything in the studio looks at the same parameters, and hears when one has changed that it has ever looked at. */
+/**
+ * Shares one record of parameters among all parts of the studio. A part is refreshed after a change of any parameter
+ * that it has ever read.
+ */
 export class ParamReaders {
   readonly #readersOf = new Map<PropertyKey, Set<() => void>>()
   readonly #all = new Set<() => void>()
 
   constructor(
     readonly params: CapsuleParams,
-    /** Hears of every change, when all readers have followed it. */
+    /** Called after every change, when all readers have been refreshed. */
     readonly changed = () => {},
   ) {}
 
-  /** The parameters for one reader. Whatever it reads there, even much later, has it refreshed after a change. */
+  /**
+   * Adds a reader, and returns the parameters for it. `refresh` is called after a change of any value that was ever
+   * read from there.
+   */
   add(refresh: (params: CapsuleParams) => void): CapsuleParams {
-    const tell = () => refresh(view)
+    const update = () => refresh(view)
     const view = new Proxy(this.params, {
       get: (params, name) => {
         const readers = this.#readersOf.get(name)
-        if (readers) readers.add(tell)
-        else this.#readersOf.set(name, new Set([tell]))
+        if (readers) readers.add(update)
+        else this.#readersOf.set(name, new Set([update]))
         return Reflect.get(params, name)
       },
     })
-    this.#all.add(tell)
+    this.#all.add(update)
     return view
   }
 
-  /** Once each, in the order in which they came. */
-  tell(...names: readonly string[]): void {
+  /** Refreshes the readers of these parameters, each once, in the order in which they were added. */
+  notify(...names: readonly string[]): void {
     const concerned = names.map((name) => this.#readersOf.get(name))
-    for (const tell of this.#all) if (concerned.some((readers) => readers?.has(tell))) tell()
+    for (const update of this.#all) if (concerned.some((readers) => readers?.has(update))) update()
     this.changed()
   }
 
-  tellAll(): void {
-    for (const tell of this.#all) tell()
+  notifyAll(): void {
+    for (const update of this.#all) update()
     this.changed()
   }
 }

@@ -2,15 +2,15 @@ import { type CapsuleParams, defaultCapsuleParams, ensurePerSignTypographyDefaul
 import { type ColorScheme, colorSchemes } from './colorSchemes'
 import { presetLooks } from './looks'
 
-// The record is changed in place: whoever holds it, holds it for good.
+// The record of parameters is changed in place, since many objects hold it.
 
-/** A format brings its own look, which wins over the colours. Nothing of the last look is left. */
+/** Applies the colours of a scheme, and over them the look of a format. No value of the previous look remains. */
 export function applyPreset(params: CapsuleParams, preset: string, scheme: ColorScheme): void {
   Object.assign(params, defaultCapsuleParams(), colorSchemes[scheme], presetLooks[preset])
   ensurePerSignTypographyDefaults(params)
 }
 
-/** Only the colours change. */
+/** Applies the colours of a scheme, and leaves everything else as it is. */
 export function applyScheme(params: CapsuleParams, scheme: ColorScheme): void {
   Object.assign(params, colorSchemes[scheme])
 }

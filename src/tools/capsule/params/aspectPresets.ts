@@ -1,4 +1,4 @@
-/** A format that shops ask for, in pixels. A look of the same name comes with it. */
+/** A picture format that shops ask for, in pixels. A look of the same name may belong to it. */
 export interface AspectPreset {
   readonly name: string
   readonly width: number
@@ -30,5 +30,5 @@ export const aspectPresets: readonly AspectPreset[] = [
   { name: '16:9 - No Logo', width: 1920, height: 1080 },
 ]
 
-/** For these, icons can be saved too. */
+/** Whether a format is an icon, which can also be saved as icon files. */
 export const isIcon = (preset: string): boolean => preset === 'Shortcut Icon' || preset === 'App Icon'

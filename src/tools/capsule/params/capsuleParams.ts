@@ -5,7 +5,7 @@ import { signDefaults } from './defaults/signs'
 import { skyDefaults } from './defaults/sky'
 import { stageDefaults } from './defaults/stage'
 
-/** All that can be tuned about a poster. */
+/** All parameters of a poster, with their defaults. */
 const defaults = {
   ...stageDefaults,
   ...skyDefaults,
@@ -16,13 +16,13 @@ const defaults = {
 }
 
 export type CapsuleParams = typeof defaults
-/** Some of them. */
+/** The parameters that a look or a colour scheme sets. */
 export type CapsuleLook = Partial<CapsuleParams>
 
-/** A new record. */
+/** Creates a new record with the defaults. */
 export const defaultCapsuleParams = (): CapsuleParams => ({ ...defaults })
 
-/** Each sign gets its own copy of what both have in common, unless it has a value already. */
+/** Copies the text style of both signs to each of them, where it has no value of its own. */
 export function ensurePerSignTypographyDefaults(params: CapsuleParams): void {
   for (const sign of ['sign1', 'sign2'] as const) {
     params[`${sign}TextPadding`] ??= params.textPadding

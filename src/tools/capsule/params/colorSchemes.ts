@@ -1,6 +1,9 @@
 import type { CapsuleLook } from './capsuleParams'
 
-/** Colours of the air, the city and what grows in it. Each sets the same keys, and two also the frame's. */
+/**
+ * Colour schemes for sky, fog, city, ground and trees. All set the same parameters; two also set the colour of the
+ * frame.
+ */
 export const colorSchemes = {
   Sunset: {
     skyTopColor: '#cd799b',

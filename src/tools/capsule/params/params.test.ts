@@ -15,13 +15,13 @@ function pressed(preset: string, scheme: ColorScheme = 'Rose Gold'): CapsulePara
 }
 const differences = (a: CapsuleParams, b: CapsuleParams) => (Object.keys(a) as Key[]).filter((key) => a[key] !== b[key])
 
-test('nobody else has a new record', () => {
+test('every call creates a new record of parameters', () => {
   const params = defaultCapsuleParams()
   params.cameraX = 9
   expect(defaultCapsuleParams().cameraX).toBe(0.8)
 })
 
-test('every look belongs to a format, and knows only parameters that there are', () => {
+test('every look belongs to a format, and sets only parameters that exist', () => {
   const known = defaultCapsuleParams()
   for (const [name, look] of Object.entries(presetLooks)) {
     expect(aspectPresets.map((preset) => preset.name)).toContain(name)
@@ -37,10 +37,10 @@ test.each([
   ['Library Hero', 96],
   ['Library Logo', 93],
   ['Shortcut Icon', 125],
-])('%s is composed of %i values of its own', (name, count) => {
+])('the look of %s differs from the defaults in %i values', (name, count) => {
   const look = { ...defaultCapsuleParams(), ...presetLooks[name] }
   const own = differences(look, defaultCapsuleParams()).filter((key) => !isOfOneSign(key))
-  const hasSigns = name !== 'Library Hero' // the others have letters for each sign
+  const hasSigns = name !== 'Library Hero' // the others also set 14 values for the text of single signs
   expect(own.length + (hasSigns ? 14 : 0)).toBe(count)
 })
 
@@ -60,7 +60,7 @@ test('the studio opens with the main picture in the colours of its scheme', () =
   expect(start.skyMidColor).toBe('#f0c8b8')
 })
 
-test('two headers differ in fifteen values, and one leaves nothing behind in the other', () => {
+test('two headers differ in fifteen values, and switching between them leaves none behind', () => {
   const params = pressed('Header 2')
   expect(differences(params, pressed('Header'))).toHaveLength(15)
   applyPreset(params, 'Header', 'Rose Gold')
@@ -76,12 +76,12 @@ test.each([
   ['App Icon', []],
   ['Main', ['rimLightColor', 'bokehColor2', 'bokehColor3']],
   ['Library Hero', ['rimLightColor', 'signGradientColor', 'bokehColor2', 'bokehColor3', 'frameColor']],
-])('%s takes from the colours what it has none for', (name, taken) => {
+])('in the format %s, another colour scheme changes only what its look leaves open', (name, taken) => {
   const changing = new Set(SCHEMES.flatMap((scheme) => differences(pressed(name, scheme), pressed(name, 'Noir'))))
   expect([...changing].sort()).toEqual([...taken].sort())
 })
 
-test('colours leave all else as it is', () => {
+test('a colour scheme changes nothing but its own values', () => {
   const params = pressed('Main')
   params.sign1FontSize = 77
   applyScheme(params, 'Sunset')
@@ -89,7 +89,7 @@ test('colours leave all else as it is', () => {
   expect(params.frameColor).toBe('#dfa095')
 })
 
-test('each sign has the letters of both, unless it has its own', () => {
+test('each sign has the text style of both, unless it has its own', () => {
   expect(pressed('Header Alt')).toMatchObject({ sign1FontSize: 386, sign2TextPadding: 164, sign2LetterSpacing: 0 })
   expect(pressed('Main')).toMatchObject({ sign1FontSize: 192, sign2FontSize: 148, sign2LetterSpacing: -7 })
 })

@@ -32,32 +32,32 @@ import plainEdges from './passes/plainEdges.frag.glsl?raw'
 import type { Size } from './shrinkTo'
 
 const BLACK = new Color(0)
-/** Above so many pixels edges get one sample each, or the graphics card's memory would not do. */
+/** Number of pixels above which a picture is drawn without antialiasing, to save memory on the graphics card. */
 const MANY_PIXELS = 2 ** 24
-/** Pixels along the longer side, whatever the picture has: so the glow is equally wide in all sizes. */
+/** Longer side of the bloom, pixels. It is the same for all pictures, so that the glow is equally wide in all sizes. */
 const BLOOM_SIZE = 1280
-/** It is the sum of five, which together weigh three times as much as one. */
+/** Divides the strength of the bloom: it is a sum of five glows, which together are three times as strong as one. */
 const BLOOM_WEIGHT = 3
 
 /**
- * Draws the scene and finishes the picture: outlines, bloom, focus, colours, frame. Nothing is converted on the way: the
- * painted sky arrives in its own colours, and the looks are made for that.
+ * Draws the scene and finishes the picture: outlines, bloom, focus, colours, frame. Colours are not converted on the
+ * way: the painted sky is in screen colours, and the looks are made for that.
  */
 export class CapsulePicture {
-  readonly #mine = new Belongings()
-  readonly glow = this.#mine.keep(new WindowGlow(3))
-  /** The drawn scene, and how far away everything is. */
+  readonly #disposables = new Belongings()
+  readonly glow = this.#disposables.keep(new WindowGlow(3))
+  /** The drawn scene with its depth. */
   readonly edgeRenderTarget = this.#keepTarget(true)
   readonly buildingDepthTarget = this.#keepTarget(true)
   readonly pigeonDepthTarget = this.#keepTarget(true)
   readonly normalRenderTarget = this.#keepTarget(false)
-  /** White where something of the foreground is. */
-  readonly fgMaskTarget = this.#mine.keep(new WebGLRenderTarget(1, 1))
+  /** Mask of the foreground: white where one of its objects is. */
+  readonly fgMaskTarget = this.#disposables.keep(new WebGLRenderTarget(1, 1))
   readonly composer: EffectComposer
 
-  readonly #normalOverrideMaterial = this.#mine.keep(new MeshNormalMaterial())
-  readonly #fgMaskMaterial = this.#mine.keep(new MeshBasicMaterial())
-  /** What the passes know of the view. They all look at the same values. */
+  readonly #normalOverrideMaterial = this.#disposables.keep(new MeshNormalMaterial())
+  readonly #fgMaskMaterial = this.#disposables.keep(new MeshBasicMaterial())
+  /** Uniforms about the view, which all passes share. */
   readonly #view = {
     tPicture: { value: this.edgeRenderTarget.texture },
     tDepth: { value: this.edgeRenderTarget.depthTexture },
@@ -66,7 +66,9 @@ export class CapsulePicture {
     tNormal: { value: this.normalRenderTarget.texture },
     tForegroundMask: { value: this.fgMaskTarget.texture },
     tWindowBloom: { value: this.glow.texture },
-    /** Of the format, or of what is drawn if that is coarser. Outlines and blur are measured in it. */
+    /**
+     * Size of a pixel of the format, or of the drawn picture if that is coarser. Outlines and blur are measured in it.
+     */
     texelSize: { value: new Vector2() },
     cameraNear: { value: 0 },
     cameraFar: { value: 0 },
@@ -78,10 +80,10 @@ export class CapsulePicture {
   }
   readonly #clearColor = new Color()
   readonly #plainUniforms = { ...this.#view, edgeStrength: { value: 0 } }
-  readonly #plain = this.#mine.keep(
-    new FullScreenQuad(this.#mine.keep(createScreenMaterial(depth + plainEdges, this.#plainUniforms))),
+  readonly #plain = this.#disposables.keep(
+    new FullScreenQuad(this.#disposables.keep(createScreenMaterial(depth + plainEdges, this.#plainUniforms))),
   )
-  readonly #bloomPass = this.#mine.keep(new UnrealBloomPass(new Vector2(1, 1), 1, 0, 0))
+  readonly #bloomPass = this.#disposables.keep(new UnrealBloomPass(new Vector2(1, 1), 1, 0, 0))
   readonly #passes: { readonly pass: ShaderPass; readonly options: PassOptions }[] = []
 
   constructor(
@@ -91,7 +93,7 @@ export class CapsulePicture {
     readonly params: CapsuleParams,
   ) {
     const buffer = new WebGLRenderTarget(1, 1, { type: HalfFloatType, depthBuffer: false })
-    this.composer = this.#mine.keep(new EffectComposer(renderer, buffer))
+    this.composer = this.#disposables.keep(new EffectComposer(renderer, buffer))
     this.composer.setPixelRatio(1) // sizes come in pixels already
     this.#addPass(edgePass)
     this.#addPass(ssrPass)
@@ -100,7 +102,7 @@ export class CapsulePicture {
     this.updatePostprocessing()
   }
 
-  /** The parameters have changed. */
+  /** Applies the parameters to all passes. */
   updatePostprocessing(): void {
     const { params } = this
     for (const { pass, options } of this.#passes) {
@@ -118,7 +120,7 @@ export class CapsulePicture {
     this.#bloomPass.threshold = params.bloomThreshold
   }
 
-  /** In drawn pixels. The finer ones of a large file change nothing about how wide outlines and glows are. */
+  /** Sets the size in drawn pixels. Outlines and glows keep their width in the picture, also in a large file. */
   setSize(width: number, height: number, format: Size): void {
     this.edgeRenderTarget.samples = width * height > MANY_PIXELS ? 0 : 4
     for (const target of [
@@ -138,9 +140,9 @@ export class CapsulePicture {
     this.#bloomPass.setSize(across * share, down * share)
   }
 
-  /** To the canvas, through all passes that are on. */
+  /** Draws to the canvas, through all enabled passes. */
   draw(): void {
-    this.#look()
+    this.#updateView()
     const { frameEnabled, windowBloomEnabled, windowBloomRadius, edgeEnabled, sceneEdgesPigeonsOnly } = this.params
     if (frameEnabled || windowBloomEnabled)
       this.drawInto(this.fgMaskTarget, { layer: FOREGROUND_LAYER, material: this.#fgMaskMaterial })
@@ -151,22 +153,25 @@ export class CapsulePicture {
       if (sceneEdgesPigeonsOnly) this.drawInto(this.pigeonDepthTarget, { layer: PIGEON_EDGE_LAYER })
       this.drawInto(this.normalRenderTarget, { material: this.#normalOverrideMaterial })
     }
-    // Three.js would give a depth that wasn't drawn a size of its own, and keep it.
+    // A depth texture that wasn't drawn must not be bound: three.js would give it a wrong size, and keep that.
     this.#view.tBuildingDepth.value = edgeEnabled ? this.buildingDepthTarget.depthTexture : null
     this.#view.tPigeonDepth.value = edgeEnabled && sceneEdgesPigeonsOnly ? this.pigeonDepthTarget.depthTexture : null
     this.#drawScene()
     this.composer.render()
   }
 
-  /** To the canvas, without any pass, but with a light on far edges if `edgeStrength` says so. */
+  /** Draws to the canvas without any pass. With an `edgeStrength` above 0, edges of distant objects are brighter. */
   drawPlain(edgeStrength = 0): void {
-    this.#look()
+    this.#updateView()
     this.#plainUniforms.edgeStrength.value = edgeStrength
     this.#drawScene()
     this.#plain.render(this.renderer)
   }
 
-  /** Before black, without sky and fog: all that the camera sees or one layer, as it is or in one material. */
+  /**
+   * Draws the scene into a target, on black, without sky and fog. `layer` limits it to one layer, and `material`
+   * replaces the materials of all objects.
+   */
   drawInto(target: WebGLRenderTarget, { layer, material }: { layer?: number; material?: Material }): void {
     const { renderer, scene, camera } = this
     const { background, fog } = scene
@@ -189,10 +194,10 @@ export class CapsulePicture {
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
-  #look(): void {
+  #updateView(): void {
     const { camera } = this
     const view = this.#view
     camera.updateMatrixWorld()
@@ -217,8 +222,8 @@ export class CapsulePicture {
       return [key, { value: typeof value === 'string' ? new Color() : value }]
     })
     const uniforms = { tDiffuse: { value: null as Texture | null }, ...this.#view, ...Object.fromEntries(own) }
-    const pass = this.#mine.keep(
-      new ShaderPass(this.#mine.keep(createScreenMaterial(options.fragmentShader, uniforms))),
+    const pass = this.#disposables.keep(
+      new ShaderPass(this.#disposables.keep(createScreenMaterial(options.fragmentShader, uniforms))),
     )
     this.composer.addPass(pass)
     this.#passes.push({ pass, options })
@@ -226,7 +231,7 @@ export class CapsulePicture {
 
   #keepTarget(hasDepthTexture: boolean): WebGLRenderTarget {
     const depthTexture = hasDepthTexture ? new DepthTexture(1, 1, UnsignedIntType) : null
-    return this.#mine.keep(
+    return this.#disposables.keep(
       new WebGLRenderTarget(1, 1, { minFilter: NearestFilter, magFilter: NearestFilter, depthTexture }),
     )
   }

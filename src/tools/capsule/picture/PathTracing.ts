@@ -12,12 +12,14 @@ import type { WebGLPathTracer } from 'three-gpu-pathtracer'
 import { isMesh, isShaderMaterial } from '@/core/threeKinds'
 import type { CapsuleParams } from '../params/capsuleParams'
 
-/** Follows the light from mirror to wall: slow, and finer with each frame. Its code is loaded when somebody wants it. */
+/**
+ * Draws the picture by path tracing, which is slow and improves with every frame. The library is loaded on first use.
+ */
 export class PathTracing {
-  /** In the picture so far. */
+  /** Number of samples in the current picture. */
   pathtracingSamples = 0
   pathTracer: WebGLPathTracer | undefined
-  #coming: Promise<WebGLPathTracer> | undefined
+  #loading: Promise<WebGLPathTracer> | undefined
   readonly #backdrop = new Scene()
 
   constructor(
@@ -25,7 +27,7 @@ export class PathTracing {
     readonly scene: Scene,
     readonly camera: PerspectiveCamera,
     readonly params: CapsuleParams,
-    /** Draws until the first sample is there. */
+    /** Draws the picture until the first sample is finished. */
     readonly drawMeanwhile: () => void,
   ) {}
 
@@ -33,17 +35,17 @@ export class PathTracing {
     return this.params.pathtracingEnabled && this.pathTracer !== undefined
   }
 
-  /** `params.pathtracingEnabled` is on now, and goes off again when it fails. */
+  /** Starts path tracing. When that fails, `params.pathtracingEnabled` is switched off. */
   async enablePathtracing(): Promise<void> {
     try {
-      this.#coming ??= this.#load()
-      const pathTracer = await this.#coming
-      this.#show(pathTracer)
+      this.#loading ??= this.#load()
+      const pathTracer = await this.#loading
+      this.#setScene(pathTracer)
       this.pathTracer = pathTracer
       this.params.pauseAnimations = true
     } catch (error) {
       console.error('Failed to enable pathtracing:', error)
-      if (!this.pathTracer) this.#coming = undefined
+      if (!this.pathTracer) this.#loading = undefined
       this.params.pathtracingEnabled = false
     }
   }
@@ -52,12 +54,12 @@ export class PathTracing {
     this.pathtracingSamples = 0
   }
 
-  /** Something has changed: the picture begins anew. */
+  /** Starts the picture again, after the scene has changed. */
   resetPathtracing(): void {
-    if (this.isRunning) this.#show(this.pathTracer as WebGLPathTracer)
+    if (this.isRunning) this.#setScene(this.pathTracer as WebGLPathTracer)
   }
 
-  /** One more sample, onto the canvas. */
+  /** Adds one sample, and draws the picture to the canvas. */
   draw(): void {
     const pathTracer = this.pathTracer as WebGLPathTracer
     this.camera.updateMatrixWorld()
@@ -88,34 +90,40 @@ export class PathTracing {
     return pathTracer
   }
 
-  /** The sky is a picture behind the scene, and no light comes from it: a path tracer would wrap it around everything. */
-  #show(pathTracer: WebGLPathTracer): void {
+  /**
+   * Gives the scene to the path tracer, without the sky: that is only a picture in the background, but the path tracer
+   * would wrap it around the scene and light it from there.
+   */
+  #setScene(pathTracer: WebGLPathTracer): void {
     const { scene, camera } = this
     const { background } = scene
-    const dressBack = dressPlainly(scene)
+    const restoreMaterials = usePlainMaterials(scene)
     scene.background = null
     try {
       pathTracer.setScene(scene, camera)
     } finally {
       scene.background = background
-      dressBack()
+      restoreMaterials()
     }
     this.pathtracingSamples = 0
   }
 }
 
-/** A path tracer can't read our shaders: birds are plainly black to it, and what one sees through isn't there. */
-function dressPlainly(scene: Scene): () => void {
+/**
+ * Replaces shader materials, which a path tracer can't read, by plain black, and hides transparent objects. The
+ * returned function restores them.
+ */
+function usePlainMaterials(scene: Scene): () => void {
   const plain = new MeshStandardMaterial({ color: 'black', side: DoubleSide })
-  const dressed = new Map<Mesh, Mesh['material']>()
+  const replaced = new Map<Mesh, Mesh['material']>()
   scene.traverseVisible((object) => {
-    if (isMesh(object) && isShaderMaterial(object.material)) dressed.set(object, object.material)
+    if (isMesh(object) && isShaderMaterial(object.material)) replaced.set(object, object.material)
   })
-  for (const [mesh, material] of dressed) {
+  for (const [mesh, material] of replaced) {
     mesh.material = plain
     mesh.visible = !(material as Material).transparent
   }
   return () => {
-    for (const [mesh, material] of dressed) Object.assign(mesh, { material, visible: true })
+    for (const [mesh, material] of replaced) Object.assign(mesh, { material, visible: true })
   }
 }

@@ -4,7 +4,7 @@ uniform float distanceFadeFar;
 uniform float distanceFadePower;
 uniform bool distanceFadeReverse;
 
-/** How much of the city is gone at a place, by its distance from the eye over the ground. */
+/** How far the city has faded at a place, by its horizontal distance from the eye. */
 float distanceFade(vec3 place, vec3 eye) {
   if (distanceFadeStrength <= 0.0) return 0.0;
   float span = max(distanceFadeFar - distanceFadeNear, 0.001);

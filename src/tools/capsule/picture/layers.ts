@@ -1,20 +1,20 @@
 import type { Object3D } from 'three'
 
-// All things are on layer 0, and some on others too. The main camera sees 0, 1, 3 and 6.
+// Objects are on layer 0 unless stated otherwise, and some on others too. The main camera sees 0, 1, 3 and 6.
 
-/** No frame and no glow of windows covers it. */
+/** Objects that cover the picture's frame and the glow of windows. */
 export const FOREGROUND_LAYER = 1
-/** It has outlines of its own, and windows that may glow. */
+/** Buildings. They have outlines of their own, and windows that may glow. */
 export const BUILDING_LAYER = 2
-/** The posed bird when it shows its feathers: it has left layer 0, and with it that layer's light. */
+/** The posed bird when it shows its feathers. It is not on layer 0 then. */
 export const SILHOUETTE_LAYER = 3
-/** It keeps its outline where only pigeons have one. */
+/** Pigeons. They keep their outlines when `sceneEdgesPigeonsOnly` removes those of other objects. */
 export const PIGEON_EDGE_LAYER = 4
 
-/** It is saved by itself. */
+/** Objects that are just being saved without all others. */
 export const ALONE_LAYER = 5
 
-/** Letters that stand out, and soft lights. They are only here, and have no outlines. */
+/** Letters with depth, soft lights and halos. They are on no other layer, and have no outlines. */
 export const LETTER_LAYER = 6
 
 export function enableLayers(object: Object3D, ...layers: number[]): void {

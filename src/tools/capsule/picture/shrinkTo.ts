@@ -3,7 +3,7 @@ export interface Size {
   readonly height: number
 }
 
-/** In whole pixels, no side longer than `limit`. */
+/** Shrinks a size until no side is longer than `limit`, and rounds it to whole pixels. */
 export function shrinkTo({ width, height }: Size, limit: number): Size {
   const share = Math.min(1, limit / width, limit / height)
   return { width: Math.max(1, Math.round(width * share)), height: Math.max(1, Math.round(height * share)) }

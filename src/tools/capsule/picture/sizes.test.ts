@@ -10,11 +10,11 @@ test.each([
   [748, 896, 4096, 3419, 4096],
   [3840, 1240, 8192, 8192, 2645],
   [6000, 2000, 16384, 16384, 5461],
-])('%i × %i is saved large, where %i pixels are the limit', (width, height, limit, wide, high) => {
+])('a large file of the format %i × %i fits into %i pixels on each side', (width, height, limit, wide, high) => {
   expect(shrinkTo(getHiResExportDimensions({ width, height }), limit)).toEqual({ width: wide, height: high })
 })
 
-test('formats are shown to one scale, unless they would lie under the panel, and in a tiny window too', () => {
+test('formats are shown to the same scale, smaller if the panel would cover them, and even in a tiny window', () => {
   const page = { width: 1920, height: 1080 }
   expect(1232 * previewScale(page, { width: 1232, height: 706 })).toBeCloseTo(603.17)
   expect(3840 * previewScale(page, { width: 3840, height: 1240 })).toBe(1560)

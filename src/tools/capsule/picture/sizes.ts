@@ -4,13 +4,16 @@ import type { SkyBackdrop } from '../sky/SkyBackdrop'
 import type { CapsulePicture } from './CapsulePicture'
 import type { Size } from './shrinkTo'
 
-/** A format of this size would just fill the page; the others are shown to the same scale. */
+/** The format that just fills the page. All others are shown to the same scale. */
 const WIDEST: Size = { width: 3840, height: 1240 }
-/** Around the preview, for buttons and air. */
+/** Space around the preview for buttons and margins, pixels. */
 const ROOM: Size = { width: 40, height: 200 }
-/** On the right. What would lie under it is shown smaller. */
+/** Width of the panel on the right, pixels. Previews that it would cover are shown smaller. */
 export const PANEL_WIDTH = 320
-/** Drawn pixels to one of the page, on plain screens too: outlines are one pixel wide, and would be too thick there. */
+/**
+ * Drawn pixels for each pixel of the page. More than one on all screens, since outlines are one drawn pixel wide and
+ * would look too thick.
+ */
 const SHARPNESS = 2
 
 /** Pixels of the page for each pixel of the format. */
@@ -21,7 +24,7 @@ export function previewScale(page: Size, format: Size): number {
   return clamp(Math.min(width / WIDEST.width, height / WIDEST.height, free / format.width), 0.02, 1)
 }
 
-/** Four times the format, and at least 4096 wide. Not in whole pixels yet. */
+/** Size of a large file: four times the format, and at least 4096 pixels wide. Not yet rounded to whole pixels. */
 export function getHiResExportDimensions({ width, height }: Size): Size {
   const factor = Math.max(4, 4096 / width)
   return { width: factor * width, height: factor * height }
@@ -35,7 +38,7 @@ interface Sized {
   readonly format: Size
 }
 
-/** Everything that depends on the picture's size, for the page and for a file alike. In drawn pixels. */
+/** Sets the picture's size in drawn pixels, for the page or for a file. */
 export function resize({ renderer, camera, picture, sky, format }: Sized, { width, height }: Size): void {
   camera.aspect = width / height
   camera.updateProjectionMatrix()

@@ -3,10 +3,16 @@ import type { AspectPreset } from '../params/aspectPresets'
 import type { CapsuleParams } from '../params/capsuleParams'
 import { paintSky } from './paintSky'
 
-/** No canvas is larger, whatever the picture's size: the sky is soft. */
+/**
+ * Longest side of the sky's canvas, pixels. For larger pictures the sky is enlarged, which is invisible since it is
+ * soft.
+ */
 const LARGEST = 8192
 
-/** The painted sky behind the scene. It is composed in the pixels of the format, so preview and files show the same one. */
+/**
+ * The painted sky behind the scene. It is laid out in pixels of the format, so that preview and files show the same
+ * sky.
+ */
 export class SkyBackdrop {
   #texture: CanvasTexture | undefined
   #isStale = true
@@ -19,7 +25,7 @@ export class SkyBackdrop {
     readonly params: CapsuleParams,
   ) {}
 
-  /** In painted pixels. It is painted anew, once, before the next picture. */
+  /** Sets the size of the sky in pixels. It is painted again before the next picture. */
   setSize(width: number, height: number): void {
     const share = Math.min(1, LARGEST / Math.max(width, height))
     this.#width = Math.max(1, Math.round(width * share))
@@ -27,12 +33,12 @@ export class SkyBackdrop {
     this.updateSkyGradient()
   }
 
-  /** The parameters have changed. */
+  /** Has the sky painted again before the next picture. */
   updateSkyGradient(): void {
     this.#isStale = true
   }
 
-  /** Before the scene is drawn. */
+  /** Paints the sky if it has changed. Has to be called before the scene is drawn. */
   createSkyGradient(format: AspectPreset): void {
     if (!this.#isStale) return
     this.#isStale = false

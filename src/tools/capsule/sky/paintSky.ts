@@ -4,7 +4,7 @@ import type { CapsuleParams } from '../params/capsuleParams'
 
 type Context = CanvasRenderingContext2D
 
-/** The same parameters and the same size always give the same sky. */
+/** Paints the sky. The same parameters and the same size always give the same one. */
 export function paintSky(context: Context, width: number, height: number, look: CapsuleParams): void {
   drawGradient(context, width, height, [look.skyTopColor, look.skyMidColor, look.skyBottomColor])
   if (look.showSkySwirls) drawRibbons(context, width, height, look)
@@ -15,7 +15,7 @@ export function paintSky(context: Context, width: number, height: number, look: 
 
 const STEPS = 200
 
-/** Wide ribbons side by side along a common spine, over three glows. They swell and thin out together. */
+/** Draws wide ribbons side by side along a common curve, over three glows. They get wider and narrower together. */
 function drawRibbons(context: Context, width: number, height: number, look: CapsuleParams): void {
   const { swirlOpacity: opacity, swirlScale: scale, swirlCount: count } = look
   const random = parkMiller(look.swirlSeed)
@@ -53,7 +53,7 @@ function drawRibbons(context: Context, width: number, height: number, look: Caps
   context.restore()
 }
 
-/** Lights out of focus: soft discs, each with a faint ring. */
+/** Draws lights that are out of focus: soft discs, each with a faint ring. */
 function drawBokeh(context: Context, width: number, height: number, look: CapsuleParams): void {
   const random = parkMiller(look.bokehSeed)
   const colors = [look.bokehColor1, look.bokehColor2, look.bokehColor3]

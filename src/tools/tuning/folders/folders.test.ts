@@ -3,7 +3,7 @@ import { type Folder, isRow } from '../../panel'
 import { consoleFolders } from '.'
 import { steeringFolders } from './steering'
 
-/** The controls of a folder itself, then those of each folder within, from top to bottom. */
+/** Counts the controls of a folder itself, then those of each folder within it, from top to bottom. */
 function countRows({ rows }: Folder): number[] {
   const counts = [rows.filter(isRow).length]
   for (const item of rows) {
@@ -19,7 +19,7 @@ function countRows({ rows }: Folder): number[] {
 const list = (folders: readonly Folder[]) =>
   `\n${folders.map((folder) => `${folder.title}: ${countRows(folder).join(' ')}`).join('\n')}\n`
 
-test('every control is there', () => {
+test('the panels show all their controls', () => {
   expect(list(consoleFolders)).toBe(`
 🎨 Texture Compare: 1
 🐦 NPC Pigeons: 7

@@ -1,6 +1,6 @@
 import type { Folder } from '../../panel'
 
-/** The renderer's own numbers for them. */
+/** Tone mappings, by the numbers that three.js gives them. */
 const TONE_MAPPING = { None: 0, Linear: 1, Reinhard: 2, Cineon: 3, 'ACES Filmic': 4, AgX: 6, Neutral: 7 }
 
 const RESOLUTION = { 'Full (1.0x)': 1, 'High (0.75x)': 0.75, 'Medium (0.5x)': 0.5, 'Low (0.25x)': 0.25 }

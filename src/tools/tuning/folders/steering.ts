@@ -1,6 +1,6 @@
 import type { Folder } from '../../panel'
 
-/** Of the flight itself: the fields are those of `PlayerManager`. */
+/** Folders of the steering tuner. Their paths start at `PlayerManager`. */
 export const steeringFolders: readonly Folder[] = [
   {
     title: 'Turn Response',

@@ -5,7 +5,7 @@ import { materialsOf } from '@/flight/bird/skins'
 import type { TrailGeometry, TrailManager } from '@/flight/trail/TrailManager'
 import { glide } from '@/flight/tuning'
 import type { GameWorld } from '@/game/GameWorld'
-import { at, follow, live, type Place } from '../records'
+import { type Accessor, at, follow, live } from '../records'
 
 export function body({ playerManager }: GameWorld, bird: PlayerObject) {
   return live({
@@ -25,13 +25,13 @@ export function body({ playerManager }: GameWorld, bird: PlayerObject) {
 export function plumage({ playerManager }: GameWorld, bird: PlayerObject) {
   const feathers = () =>
     materialsOf(bird).filter((material): material is MeshStandardMaterial => 'roughness' in material)
-  const number = (name: 'roughness' | 'metalness' | 'emissiveIntensity'): Place<number> => [
+  const number = (name: 'roughness' | 'metalness' | 'emissiveIntensity'): Accessor<number> => [
     () => feathers()[0]?.[name],
     (value) => {
       for (const material of feathers()) material[name] = value
     },
   ]
-  const color = (name: 'color' | 'emissive'): Place<string> => [
+  const color = (name: 'color' | 'emissive'): Accessor<string> => [
     () => `#${feathers()[0]?.[name].getHexString()}`,
     (value) => {
       for (const material of feathers()) material[name].set(value)
@@ -53,11 +53,13 @@ export function plumage({ playerManager }: GameWorld, bird: PlayerObject) {
   })
 }
 
-/** The flight reads this very record. Until a duration is set here, it draws its own. */
+/**
+ * Settings of flapping and gliding. The flight reads this record, but chooses durations itself until one is set here.
+ */
 export function glideCycle({ playerManager }: GameWorld) {
   const { hardTurnThreshold, ...asItIs } = { ...glide, ...playerManager._glideSettings }
   const cycle = {
-    flapDurationMin: 4.3, // s
+    flapDurationMin: 4.3, // seconds, as all durations
     flapDurationMax: 8,
     glideDurationMin: 2.2,
     glideDurationMax: 5,
@@ -85,10 +87,10 @@ export function glideCycle({ playerManager }: GameWorld) {
   })
 }
 
-/** Trails of later games begin with the constants. */
+/** Settings of the trail. They are also written into the constants, for the trails of later games. */
 export function trail(trails: TrailManager) {
   const { TRAIL } = GameConstants
-  const shape = (name: keyof TrailGeometry, constant: keyof typeof TRAIL): Place<number> => [
+  const shape = (name: keyof TrailGeometry, constant: keyof typeof TRAIL): Accessor<number> => [
     () => trails.getGeometrySettings()[name],
     (value) => {
       TRAIL[constant] = trails.setGeometrySettings({ [name]: value })[name]

@@ -1,8 +1,8 @@
 import { BUILDING_DEFAULTS } from '@/core/cities/buildingDefaults'
 
 /**
- * Where the materials have a value: the name of a uniform. With ".x", ".y" or ".z" it is a part of a vector; with ".rgb" a
- * colour as factors, which may exceed 1; with ".tint" the same colour as a text.
+ * Names of the uniforms that hold the console's settings of buildings. ".x", ".y" or ".z" after a name means a part of
+ * a vector, ".rgb" a colour as factors, which may exceed 1, and ".tint" the same colour as text.
  */
 export interface Uniforms {
   readonly [field: string]: string | Uniforms

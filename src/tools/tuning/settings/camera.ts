@@ -1,19 +1,19 @@
 import type { CameraController } from '@/flight/camera/CameraController'
 import type { GameWorld } from '@/game/GameWorld'
-import { follow, live, type Place } from '../records'
+import { type Accessor, follow, live } from '../records'
 
 export function followingCamera({ camera }: GameWorld, controller: CameraController) {
   const group = <Name extends keyof CameraController['config']>(
     name: Name,
-  ): Place<CameraController['config'][Name]> => [() => controller.config[name]]
-  const speed = (name: 'followSpeed' | 'lookSpeed'): Place<number> => [
+  ): Accessor<CameraController['config'][Name]> => [() => controller.config[name]]
+  const speed = (name: 'followSpeed' | 'lookSpeed'): Accessor<number> => [
     () => controller.config[name],
     (value) => {
       controller.config[name] = value
     },
   ]
   const { baseOffset } = controller
-  const offset = (axis: 'x' | 'y' | 'z'): Place<number> => [
+  const offset = (axis: 'x' | 'y' | 'z'): Accessor<number> => [
     () => baseOffset[axis],
     (value) => {
       baseOffset[axis] = value
@@ -23,7 +23,7 @@ export function followingCamera({ camera }: GameWorld, controller: CameraControl
   const offsets = live({ x: offset('x'), y: offset('y'), z: offset('z') })
   const limits = follow(
     () => controller.config.lookAround,
-    () => controller.applyConfig(controller.config), // the controls hear of it
+    () => controller.applyConfig(controller.config), // also passes the limits on to the controls
   )
   return live({
     followSpeed: speed('followSpeed'),
@@ -37,7 +37,7 @@ export function followingCamera({ camera }: GameWorld, controller: CameraControl
     fov: [
       () => controller.initialFov,
       (fov: number) => {
-        camera.fov += fov - controller.initialFov // also while the game is paused
+        camera.fov += fov - controller.initialFov // takes effect while the game is paused, too
         camera.updateProjectionMatrix()
         controller.initialFov = fov
       },

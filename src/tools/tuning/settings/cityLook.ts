@@ -3,10 +3,10 @@ import { TUNABLE, writeColor } from '@/render/city/overrides'
 import type { CityGrid } from '@/world/CityGrid'
 import { surfacesOf } from '@/world/presentation/tuning'
 import { join } from '../../panel'
-import { at, live, type Place } from '../records'
+import { type Accessor, at, live } from '../records'
 import { building, type Uniforms, windowGlow, windows } from './buildingUniforms'
 
-/** By what the materials of each kind are known. */
+/** For each kind of surface, a uniform that only its materials have. */
 const MARKS = {
   water: 'waterColor',
   building: 'windowGlowStrength',
@@ -17,7 +17,7 @@ const MARKS = {
   road: 'headlightSpacing',
 }
 
-/** Tiles share their materials, but each has ground of its own. */
+/** Uniforms that have to be equal on all ground, though each tile has a ground material of its own. */
 const AIR = [
   ...['groundFogStrength', 'groundFogHeight', 'groundLevel'],
   ...['farFadeStart', 'farFadeEnd', 'displacementIntensity'],
@@ -25,14 +25,14 @@ const AIR = [
 
 type Surfaces = (uniform: string) => ShaderMaterial[]
 
-/** How the surfaces of a city look: what is read is the first material of a kind, and written are all. */
+/** Settings for the look of a city's surfaces. They are read from the first material of a kind, and written to all. */
 export function cityLook(city: CityGrid) {
-  // Also those that no tile has had yet.
+  // Creates the shared materials that no tile has needed yet, so that they can be tuned too.
   for (const kind of ['building', 'road', 'grass', 'water'] as const) {
     city.shaderManager?.getSharedShader(kind, city.currentCity, false)
   }
   const surfaces = surfacesWith(city)
-  keepAirAlike(city)
+  copyFogToNewGround(city)
   const intensity = everywhere(surfaces, 'displacementIntensity')
   return {
     shaders: {
@@ -58,7 +58,7 @@ export function cityLook(city: CityGrid) {
   }
 }
 
-/** One walk through the city serves all that is asked for at once. */
+/** Finds all materials that have a uniform. Requests of the same moment share one search through the city. */
 function surfacesWith(city: CityGrid): Surfaces {
   let found: ShaderMaterial[] | null = null
   return (uniform) => {
@@ -72,8 +72,8 @@ function surfacesWith(city: CityGrid): Surfaces {
   }
 }
 
-/** New ground lies in the same air as that which is there. */
-function keepAirAlike({ gridSections, shaderManager }: CityGrid): void {
+/** Gives the ground of new tiles the same fog and relief as the ground that is already there. */
+function copyFogToNewGround({ gridSections, shaderManager }: CityGrid): void {
   if (!shaderManager) return
   const create = shaderManager.createTerrainShader
   shaderManager.createTerrainShader = (...place) => {
@@ -85,52 +85,52 @@ function keepAirAlike({ gridSections, shaderManager }: CityGrid): void {
   }
 }
 
-const everywhere = (surfaces: Surfaces, name: string): Place<number> => [
+const everywhere = (surfaces: Surfaces, name: string): Accessor<number> => [
   () => surfaces(name)[0]?.uniforms[name].value,
   (value) => {
     for (const { uniforms } of surfaces(name)) uniforms[name].value = value
   },
 ]
 
-/** The city keeps what is written here for the tiles to come. */
-function onGround(city: CityGrid, surfaces: Surfaces, kind: keyof typeof TUNABLE): Record<string, Place> {
+/** Accessors for a kind of surface. The city also applies written values to tiles that are loaded later. */
+function onGround(city: CityGrid, surfaces: Surfaces, kind: keyof typeof TUNABLE): Record<string, Accessor> {
   const category = kind === 'trunk' ? 'tree' : kind
-  const places = Object.entries(TUNABLE[kind]).map(([field, name]): [string, Place] => {
+  const accessors = Object.entries(TUNABLE[kind]).map(([field, name]): [string, Accessor] => {
     const write = (value: unknown) =>
       city.applyShaderOverrideForCategory(category, { ...city.shaderOverrides?.[category], [field]: value })
     return [field, [() => readPart(surfaces(MARKS[kind])[0], name), write]]
   })
-  return Object.fromEntries(places)
+  return Object.fromEntries(accessors)
 }
 
 function onBuildings(surfaces: Surfaces, fields: Uniforms): object {
-  const placeOf = (name: string, part?: string): Place => [
+  const accessorOf = (name: string, part?: string): Accessor => [
     () => readPart(surfaces(MARKS.building)[0], name, part),
     (value) => {
       const before = readPart(surfaces(MARKS.building)[0], name, part)
       for (const material of surfaces(MARKS.building)) {
-        if (readPart(material, name, part) !== before) continue // statues keep what they have of their own
+        if (readPart(material, name, part) !== before) continue // statues keep their own values
         writePart(material, name, part, value)
         material.transparent = material.uniforms.buildingOpacity.value < 1
       }
     },
   ]
-  const places = Object.entries(fields).map(([field, uniform]): [string, Place] => {
+  const accessors = Object.entries(fields).map(([field, uniform]): [string, Accessor] => {
     if (typeof uniform !== 'string') return [field, keep(onBuildings(surfaces, uniform))]
     const [name, part] = uniform.split('.')
-    if (part !== 'rgb') return [field, placeOf(name, part)]
-    return [field, keep(live({ r: placeOf(name, 'r'), g: placeOf(name, 'g'), b: placeOf(name, 'b') }))]
+    if (part !== 'rgb') return [field, accessorOf(name, part)]
+    return [field, keep(live({ r: accessorOf(name, 'r'), g: accessorOf(name, 'g'), b: accessorOf(name, 'b') }))]
   })
-  return live(Object.fromEntries(places))
+  return live(Object.fromEntries(accessors))
 }
 
-const keep = (record: object): Place => [() => record]
+const keep = (record: object): Accessor => [() => record]
 
 function readPart(material: ShaderMaterial | undefined, name: string, part?: string) {
   const value = material?.uniforms[name]?.value
   if (part === 'tint') return `#${value.getHexString()}`
   if (part) return value[part]
-  // The city's colours are those of the screen, and are written as they are.
+  // The city's materials hold screen colours, so their text is not converted from linear light.
   return value instanceof Color ? `#${value.getHexString(LinearSRGBColorSpace)}` : value
 }
 
@@ -142,7 +142,10 @@ function writePart({ uniforms }: ShaderMaterial, name: string, part: string | un
   else uniform.value = value
 }
 
-/** The paths of those that the material's shaders never name. Statues are made of the warm gold. */
+/**
+ * Paths of settings whose uniforms the material's shaders never use. The warm gold counts as used, since statues have
+ * it.
+ */
 function unreadOf(material: ShaderMaterial, fields: Uniforms, path = ''): string[] {
   const glsl = `${material.fragmentShader} ${material.vertexShader} landmarkWarmGold`
   return Object.entries(fields).flatMap(([field, uniform]) => {
@@ -157,7 +160,7 @@ function unreadOf(material: ShaderMaterial, fields: Uniforms, path = ''): string
 function carLights({ roadTraffic }: CityGrid) {
   if (!roadTraffic) return {}
   const { config, lights } = roadTraffic
-  const setting = (name: 'carsPerKm' | 'lightSize'): Place<number> => [
+  const setting = (name: 'carsPerKm' | 'lightSize'): Accessor<number> => [
     () => config[name],
     (value) => roadTraffic.updateConfig(name, value),
   ]

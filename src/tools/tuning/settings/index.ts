@@ -9,8 +9,8 @@ import { npcPigeons, wings } from './pigeons'
 import { clouds, farFade, heights, windsocks } from './surroundings'
 
 /**
- * All that a document of tuning holds, by its groups. The values live in the game: whoever writes one sees it at once, and
- * whoever reads one learns what the game has now. Lengths are world units, angles radians unless a row says degrees.
+ * All settings of a tuning document, in groups. The values are stored in the game: reading gives the current ones, and
+ * writing takes effect at once. Lengths are world units, angles radians unless a row says degrees.
  */
 export function createSettings(world: GameWorld) {
   const { playerManager, cityGrid } = world
@@ -43,7 +43,7 @@ export function createSettings(world: GameWorld) {
 
 export type Settings = ReturnType<typeof createSettings>['settings']
 
-/** All others are read while a coo flies. */
+/** Settings that need new ring meshes when they change. All others are read while a coo flies. */
 const SHAPES_RINGS = new Set<keyof typeof cooEffectConfig>([
   ...(['ringSpread', 'ringCount', 'ringSegments', 'ringJitter', 'ringGapProbability'] as const),
   ...(['ringThicknessBase', 'ringThicknessVariation', 'coneMinLatitude', 'coneMaxLatitude'] as const),

@@ -1,10 +1,10 @@
 import type { AmbientLight, HemisphereLight, Mesh } from 'three'
 import type { GameWorld } from '@/game/GameWorld'
-import { at, follow, live, type Place } from '../records'
+import { type Accessor, at, follow, live } from '../records'
 
-type GroundFog = Record<'groundFogStrength' | 'groundFogHeight' | 'groundLevel', Place<number>>
+type GroundFog = Record<'groundFogStrength' | 'groundFogHeight' | 'groundLevel', Accessor<number>>
 
-/** Fog, and the light on birds: `brightness` is a share of the intensities of both lights. */
+/** Settings of the fog and of the light on birds. `brightness` multiplies the intensity of both lights. */
 export function air({ scene, fogManager }: GameWorld, groundFog: GroundFog) {
   const ambient = scene.getObjectByProperty('isAmbientLight', true) as AmbientLight
   const sky = scene.getObjectByProperty('isHemisphereLight', true) as HemisphereLight
@@ -26,7 +26,7 @@ export function air({ scene, fogManager }: GameWorld, groundFog: GroundFog) {
 export function output({ renderer, scene }: GameWorld) {
   let isDithered = false
   const dither = (on: boolean) => {
-    if (on === isDithered) return // it compiles all shaders
+    if (on === isDithered) return // a change recompiles all shaders
     isDithered = on
     scene.traverse((mesh) => {
       for (const material of 'material' in mesh ? [(mesh as Mesh).material].flat() : []) {

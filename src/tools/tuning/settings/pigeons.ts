@@ -1,6 +1,6 @@
 import { GameConstants } from '@/core/GameConstants'
 import type { GameWorld } from '@/game/GameWorld'
-import { at, live, type Place } from '../records'
+import { type Accessor, at, live } from '../records'
 
 export function npcPigeons({ pigeonManager }: GameWorld) {
   const { COUNT_RANGE, HEIGHT_RANGE, SPEED_RANGE } = GameConstants.PIGEON
@@ -24,9 +24,9 @@ const WING = [
 
 export function wings({ materialManager }: GameWorld) {
   const { uniforms } = materialManager.materialPools.defaultPigeon[0]
-  const places = WING.map((name): [string, Place<number>] => [
+  const accessors = WING.map((name): [string, Accessor<number>] => [
     name,
     [() => uniforms[name].value, (value) => materialManager.updateWingParameters({ [name]: value })],
   ])
-  return live(Object.fromEntries(places))
+  return live(Object.fromEntries(accessors))
 }

@@ -2,7 +2,7 @@ import { MathUtils } from 'three'
 import type { PlayerObject } from '@/flight/bird/PlayerObject'
 import type { GameWorld } from '@/game/GameWorld'
 import { raiseCity } from '@/world/presentation/swoop'
-import { at, follow, live, type Place } from '../records'
+import { type Accessor, at, follow, live } from '../records'
 
 export function heights(world: GameWorld, bird: PlayerObject) {
   return live({
@@ -12,8 +12,8 @@ export function heights(world: GameWorld, bird: PlayerObject) {
   })
 }
 
-/** The city and the ground are where the dives have them, and these heights are where they rest. */
-function raised({ cityGrid }: GameWorld, name: 'groundHeight' | 'terrainHeight'): Place<number> {
+/** Accessor for the height at which the city or its ground rests. Dives raise both from there. */
+function raised({ cityGrid }: GameWorld, name: 'groundHeight' | 'terrainHeight'): Accessor<number> {
   const write = (height: number) => {
     cityGrid[name] = height
     raiseCity(cityGrid, cityGrid._swoopOffset)
@@ -60,7 +60,7 @@ export function windsocks({ cityGrid: { windsockManager: socks } }: GameWorld) {
   return live({
     enabled: [() => container.visible, (on: boolean) => socks.setEnabled(on)],
     scale: [() => size.value as number, (scale: number) => socks.setScale(scale)],
-    yOffset: at(container.position, 'y'), // above the ground
+    yOffset: at(container.position, 'y'), // height above the ground
     cullDistance: [() => cullDistance.value as number, (distance: number) => socks.setCullDistance(distance)],
   })
 }

@@ -1,14 +1,14 @@
 import type { CityscapeCity } from '../../params/defaults/city'
 
-/** On the map at zoom 14. */
+/** The middle tile of a city: its column and row on the map at zoom 14. */
 export interface CenterTile {
   readonly centerX: number
   readonly centerY: number
-  /** From one tile to the next, metres. */
+  /** Width of a tile, metres. */
   readonly tileSize: number
 }
 
-/** The middle of what a poster shows of a city. The tiles around it are there, too. */
+/** The middle tile of each city in a poster, which also shows the eight tiles around it. */
 export const CITYSCAPE_CENTER_TILES: Readonly<Record<CityscapeCity, CenterTile>> = {
   nyc: { centerX: 4825, centerY: 6157, tileSize: 1852 },
   london: { centerX: 8186, centerY: 5448, tileSize: 1522 },
@@ -19,9 +19,9 @@ export const CITYSCAPE_CENTER_TILES: Readonly<Record<CityscapeCity, CenterTile>>
 }
 
 export interface CityTile {
-  /** "14_8186_5448" */
+  /** Name of the tile, such as "14_8186_5448". */
   readonly key: string
-  /** Its middle, metres from that of the city. */
+  /** Position of the tile's middle, metres from the middle of the city. */
   readonly x: number
   readonly z: number
 }

@@ -18,7 +18,7 @@ uniform float groundFogStrength;
 uniform float groundFogHeight;
 uniform float groundFogLevel;
 
-// The looks are tuned with the normal in view space, and light and eye in the world.
+// Mixes spaces on purpose: the normal is in view space, light and eye are in world space. The looks are tuned that way.
 vec3 lightUp(vec3 color, Window window, bool hasWindow, float wall) {
   vec3 view = normalize(cameraPosition - vWorld);
   vec3 sun = normalize(sunDir);
@@ -37,7 +37,7 @@ vec3 lightUp(vec3 color, Window window, bool hasWindow, float wall) {
   return color + vec3(1.0, 0.95, 0.9) * specularStrength * shine + vec3(0.4, 0.5, 0.6) * rimStrength * rim;
 }
 
-// Hue, saturation and lightness, from 0 to 1.
+// Converts a colour to hue, saturation and lightness, each from 0 to 1.
 vec3 toHsl(vec3 color) {
   float most = max(max(color.r, color.g), color.b);
   float least = min(min(color.r, color.g), color.b);

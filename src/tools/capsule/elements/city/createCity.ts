@@ -19,15 +19,18 @@ import { CITYSCAPE_CENTER_TILES, type CityTile, tilesAround } from './centerTile
 import { housesFile } from './cityFiles'
 import cityscape from './cityscape.frag.glsl?raw'
 
-/** Nine tiles of a city in one paint, on their ground and with their trees. They are read when a look first shows them. */
-export function createCity(params: CapsuleParams, _camera: unknown, { picture, arrivals }: Poster): Scenery {
-  const mine = new Belongings()
+/**
+ * Creates nine tiles of a city in one material, with their ground and trees. They are loaded when a look first shows
+ * them.
+ */
+export function createCity(params: CapsuleParams, _camera: unknown, { picture, resources }: Poster): Scenery {
+  const disposables = new Belongings()
   const air = createAir()
   const uniforms = createUniforms(air)
   const fragmentShader = airGlsl + facade + cityscape
-  const material = mine.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader, precision: 'highp' }))
-  const ground = mine.keep(createGround(params, air))
-  const groves = mine.keep(createGroves(params, air))
+  const material = disposables.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader, precision: 'highp' }))
+  const ground = disposables.keep(createGround(params, air))
+  const groves = disposables.keep(createGroves(params, air))
   const tiles = new Group()
   const object = new Group().add(tiles, ground.object, groves.object)
   let shown: CityscapeCity | undefined
@@ -40,10 +43,10 @@ export function createCity(params: CapsuleParams, _camera: unknown, { picture, a
     uniforms.heightMin.value = 0
     uniforms.heightMax.value = 1
   }
-  mine.onDispose(clear)
+  disposables.onDispose(clear)
 
-  /** What stands there already isn't read again: it may have been only one file that was missing. */
-  const houses = arrivals.expect('cityscape', async (city: CityscapeCity, signal) => {
+  /** Loads only the tiles that are missing: after an error it may have been a single file. */
+  const houses = resources.add('cityscape', async (city: CityscapeCity, signal) => {
     if (shown !== city) clear()
     shown = city
     const center = CITYSCAPE_CENTER_TILES[city]
@@ -86,7 +89,7 @@ export function createCity(params: CapsuleParams, _camera: unknown, { picture, a
   }
 
   function refresh(): void {
-    houses.want(params.showCityscape && params.cityscapeCity)
+    houses.request(params.showCityscape && params.cityscapeCity)
     object.visible = params.showCityscape && meshes.length > 0
     object.position.set(params.cityscapeX, params.cityscapeY, params.cityscapeZ)
     object.rotation.set(params.cityscapeRotationX, params.cityscapeRotation, params.cityscapeRotationZ)
@@ -104,11 +107,11 @@ export function createCity(params: CapsuleParams, _camera: unknown, { picture, a
       uniforms.bloomMode.value = isOn
     },
   }
-  mine.onDispose(() => {
+  disposables.onDispose(() => {
     picture.glow.city = null
   })
 
-  return { object, refresh, update: groves.update, dispose: () => mine.dispose() }
+  return { object, refresh, update: groves.update, dispose: () => disposables.dispose() }
 }
 
 const createUniforms = (air: Air) => ({

@@ -18,7 +18,7 @@ const CIRCLES = [
   { radius: 0.72, alpha: 0.4, width: 2.5 },
   { radius: 0.9, alpha: 0.2, width: 1.5 },
 ]
-/** One behind the other. */
+/** Planes with the same picture of rings, one behind the other. */
 const PLANES = [
   { scale: 1.8, z: 0.4, turn: 0, opacity: 0.6, emissive: 0.96 },
   { scale: 1.2, z: 0.24, turn: 0.35, opacity: 0.75, emissive: 0.88 },
@@ -26,16 +26,16 @@ const PLANES = [
 ]
 
 /**
- * The coo of the bird in flight. It stays where it is when the bird turns. It isn't in the foreground: there its clear
- * corners would cut the picture's frame.
+ * Creates the coo of the flying bird. It doesn't turn with the bird. It isn't on the foreground layer, where its
+ * transparent corners would cover the picture's frame.
  */
 export function createCooRing(params: CapsuleParams): Scenery {
-  const mine = new Belongings()
+  const disposables = new Belongings()
   const object = new Group()
-  const map = mine.keep(new CanvasTexture(paintRings()))
-  const shape = mine.keep(new PlaneGeometry())
+  const map = disposables.keep(new CanvasTexture(paintRings()))
+  const shape = disposables.keep(new PlaneGeometry())
   const planes = PLANES.map((plane) => {
-    const material = mine.keep(
+    const material = disposables.keep(
       new MeshStandardMaterial({ map, transparent: true, depthWrite: false, side: DoubleSide, emissiveIntensity: 3 }),
     )
     const mesh = new Mesh(shape, material)
@@ -64,11 +64,11 @@ export function createCooRing(params: CapsuleParams): Scenery {
         material.opacity = opacity * params.flyingPigeonCooOpacity
       }
     },
-    dispose: () => mine.dispose(),
+    dispose: () => disposables.dispose(),
   }
 }
 
-/** White: the material gives the colour. */
+/** Paints the rings in white, since the material adds the colour. */
 function paintRings(): HTMLCanvasElement {
   const canvas = document.createElement('canvas')
   canvas.width = canvas.height = SIZE

@@ -23,19 +23,19 @@ import { createCooRing } from './createCooRing'
 
 const MODEL = './models/new_pigeon/skinny-test-2.glb'
 
-/** The player's bird, held still in its wing beat, and its coo. It is loaded when a look first shows it. */
-export function createFlyingPigeon(params: CapsuleParams, _camera: PerspectiveCamera, { arrivals }: Poster): Scenery {
-  const mine = new Belongings()
+/** Creates the player's bird, frozen in its wing beat, and its coo. The model is loaded when a look first shows it. */
+export function createFlyingPigeon(params: CapsuleParams, _camera: PerspectiveCamera, { resources }: Poster): Scenery {
+  const disposables = new Belongings()
   const object = new Group()
   const rimLight = new RimLight(params, 'rimLightIntensity')
   let bird: Scenery | undefined
   let coo: Scenery | undefined
 
-  const model = arrivals.expect('flying pigeon', async (path: string, signal) => {
+  const model = resources.add('flying pigeon', async (path: string, signal) => {
     const file = await readModel(path)
     if (signal.aborted) return
-    bird = mine.keep(createBird(file, params, rimLight))
-    coo = mine.keep(createCooRing(params))
+    bird = disposables.keep(createBird(file, params, rimLight))
+    coo = disposables.keep(createCooRing(params))
     object.add(bird.object, coo.object)
     refresh()
   })
@@ -44,24 +44,24 @@ export function createFlyingPigeon(params: CapsuleParams, _camera: PerspectiveCa
     rimLight.updateRimLight()
     bird?.refresh?.()
     coo?.refresh?.()
-    model.want(params.showFlyingPigeon && MODEL)
+    model.request(params.showFlyingPigeon && MODEL)
   }
 
-  return { object, refresh, dispose: () => mine.dispose() }
+  return { object, refresh, dispose: () => disposables.dispose() }
 }
 
 function createBird({ scene, animations }: GLTF, params: CapsuleParams, rimLight: RimLight): Scenery {
-  const mine = new Belongings()
+  const disposables = new Belongings()
   const materials = new Set<MeshStandardMaterial>()
   scene.traverse((part) => {
     if (!isMesh(part)) return
-    mine.keep(part.geometry)
-    if (isSkinnedMesh(part)) mine.keep(part.skeleton)
+    disposables.keep(part.geometry)
+    if (isSkinnedMesh(part)) disposables.keep(part.skeleton)
     part.frustumCulled = false // its bounds are those of the first pose
     materials.add(part.material as MeshStandardMaterial)
   })
   for (const material of materials) {
-    mine.keep(material)
+    disposables.keep(material)
     material.emissiveIntensity = 0.15
     material.metalness = 0
     material.fog = false
@@ -93,11 +93,11 @@ function createBird({ scene, animations }: GLTF, params: CapsuleParams, rimLight
       action.time = params.flyingPigeonFrame * wingBeat.duration
       mixer.update(0)
     },
-    dispose: () => mine.dispose(),
+    dispose: () => disposables.dispose(),
   }
 }
 
-/** Its longest side becomes 1, and its middle the origin. Returns its size then. */
+/** Scales a model so that its longest side is 1, and moves its middle to the origin. Returns the new size. */
 function fitIntoUnit(model: Object3D): Vector3 {
   const box = new Box3().setFromObject(model)
   const size = box.getSize(new Vector3())
@@ -107,7 +107,7 @@ function fitIntoUnit(model: Object3D): Vector3 {
   return size.multiplyScalar(scale)
 }
 
-/** What the mouse grabs: feathers would let it slip through. Nobody sees it. */
+/** Creates an invisible box by which the mouse can drag the bird: it would often miss the thin wings. */
 function createPickBox(bird: Object3D, { x, y, z }: Vector3): Mesh {
   const box = new Mesh(new BoxGeometry(x, y, z))
   box.visible = false

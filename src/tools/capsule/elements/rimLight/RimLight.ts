@@ -10,7 +10,7 @@ uniform vec3 rimDir;
 uniform float rimDirectional;
 `
 
-/** A light along the edges of birds or of signs. All materials that have it look at the same values. */
+/** A light along the edges of birds or signs. All materials that have it share its uniforms. */
 export class RimLight {
   readonly uniforms = {
     rimColor: { value: new Color() },

@@ -1,4 +1,4 @@
-// Between the eye and whatever stands in the city of a poster.
+// Fog and distance fade for everything in the city of a poster.
 uniform bool fogEnabled;
 uniform vec3 fogColor;
 uniform float fogNear;
@@ -12,7 +12,7 @@ vec3 fadeAway(vec3 color, vec3 world) {
   return mix(color, fogEnabled ? fogColor : vec3(0.0), distanceFade(world, cameraPosition));
 }
 
-// What the game's own shaders call. Their ground may have hills.
+// Called by shaders of the game, which also pass the height of hills. Posters have none.
 vec3 throughAir(vec3 color, vec3 world, float terrainHeight) {
   return mix(fadeAway(color, world), fogColor, fogHere());
 }

@@ -2,10 +2,10 @@ import { Color } from 'three'
 import distanceFade from '../../picture/distanceFade.glsl?raw'
 import posterAir from './air.glsl?raw'
 
-/** For the head of a shader. */
+/** GLSL functions for fog and distance fade, to be placed before a shader's own code. */
 export const airGlsl = distanceFade + posterAir
 
-/** What lights the ground, and the trees on it. */
+/** Uniforms for the light from above and below on the ground and its trees. */
 export const skyLight = {
   skyColor: { value: new Color(0.55, 0.7, 0.88) },
   groundColor: { value: new Color(0.85, 0.78, 0.65) },
@@ -13,7 +13,7 @@ export const skyLight = {
 
 export type Air = ReturnType<typeof createAir>
 
-/** Numbers and switches are read from parameters of the same names. */
+/** Uniforms for fog and distance fade. Numbers and switches are set from parameters of the same names. */
 export const createAir = () => ({
   fogEnabled: { value: false },
   fogColor: { value: new Color() },

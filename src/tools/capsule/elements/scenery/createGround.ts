@@ -7,9 +7,9 @@ import type { CapsuleParams } from '../../params/capsuleParams'
 import { type Air, airGlsl, skyLight } from './air'
 import ground from './ground.frag.glsl?raw'
 
-/** A square of one unit, for the city to stand on. */
+/** Creates the ground of the city, a square of one unit. */
 export function createGround(params: CapsuleParams, air: Air): Scenery {
-  const mine = new Belongings()
+  const disposables = new Belongings()
   const uniforms = {
     ...air,
     ...skyLight,
@@ -24,21 +24,21 @@ export function createGround(params: CapsuleParams, air: Air): Scenery {
     vertexShader,
     fragmentShader: airGlsl + ground,
     precision: 'highp',
-    polygonOffset: true, // houses stand on it, and their floors lie in it
+    polygonOffset: true, // the floors of houses lie at the same height
     polygonOffsetFactor: 1,
     polygonOffsetUnits: 1,
   })
-  const object = new Mesh(mine.keep(new PlaneGeometry().rotateX(-Math.PI / 2)), mine.keep(material))
+  const object = new Mesh(disposables.keep(new PlaneGeometry().rotateX(-Math.PI / 2)), disposables.keep(material))
   object.renderOrder = -2
   return {
     object,
     refresh() {
       object.visible = params.showTerrain
-      // As written, like the painted sky: in linear light streets would be holes.
+      // Colours are not converted, like those of the painted sky: in linear light streets would look like holes.
       for (const key of ['terrainColor1', 'terrainColor2', 'terrainColor3'] as const)
         screenColor(uniforms[key].value, params[key])
       for (const key of ['terrainPatchStrength', 'terrainDetailStrength'] as const) uniforms[key].value = params[key]
     },
-    dispose: () => mine.dispose(),
+    dispose: () => disposables.dispose(),
   }
 }

@@ -22,19 +22,19 @@ const CANOPY = { baseColor: black, tipColor: black, treeVariation: 0.2, rimStren
 const TRUNK = { barkColor: black, barkHighlight: black }
 
 export interface Groves extends Scenery {
-  /** `spots` are those of each tile. */
+  /** Plants the trees of all tiles. `spots` has a list for each tile, `ground` is the height on which they stand. */
   plant(spots: readonly (readonly TreeSpot[])[], tiles: readonly CityTile[], ground: number): void
   clear(): void
 }
 
-/** Where a tile's trees stand. */
+/** Reads where the trees of a tile stand. */
 export const readSpots = ({ key }: CityTile): Promise<TreeSpot[]> => readTreeFile(fileAddress(treesFile(key)))
 
-/** The game's own trees, in the colors of a poster. */
+/** Creates the trees of the city: those of the game, in the colours of the poster. */
 export function createGroves(params: CapsuleParams, air: Air): Groves {
-  const mine = new Belongings()
+  const disposables = new Belongings()
   const time = { value: 0 }
-  const noiseTexture = { value: mine.keep(createNoiseTexture('london')) }
+  const noiseTexture = { value: disposables.keep(createNoiseTexture('london')) }
   const createMaterial = (vertexShader: string, glsl: string, parameters: Record<string, number | Rgb>) => {
     const uniforms: Uniforms = { ...air, ...skyLight, ...uniformsFrom(parameters), time, noiseTexture }
     const fragmentShader = declareParameters(parameters, glsl) + glsl.replace('#include <city/air>', airGlsl)
@@ -42,7 +42,7 @@ export function createGroves(params: CapsuleParams, air: Air): Groves {
   }
   const canopy = createMaterial(canopyVertex, canopyFragment, CANOPY)
   const trunk = createMaterial(trunkVertex, trunkFragment, TRUNK)
-  const trees = mine.keep(new Trees(trunk, canopy, 9))
+  const trees = disposables.keep(new Trees(trunk, canopy, 9))
   let groves: Grove[] = []
 
   return {
@@ -65,6 +65,6 @@ export function createGroves(params: CapsuleParams, air: Air): Groves {
     update(seconds) {
       time.value = seconds * params.treeWindSpeed
     },
-    dispose: () => mine.dispose(),
+    dispose: () => disposables.dispose(),
   }
 }

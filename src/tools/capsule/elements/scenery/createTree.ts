@@ -9,26 +9,26 @@ import { makeDraggable } from '../dragging'
 import type { Poster } from '../Poster'
 
 const TREE = './models/tree.glb'
-/** What is left of its colors. */
+/** Factor for the colours of the model, which make it almost black. */
 const BRIGHTNESS = 0.03
 
-/** A single tree close to the viewer, almost black. It is read when a look first shows it. */
-export function createTree(params: CapsuleParams, _camera: PerspectiveCamera, { arrivals }: Poster): Scenery {
-  const mine = new Belongings()
+/** Creates a single tree close to the viewer, almost black. It is loaded when a look first shows it. */
+export function createTree(params: CapsuleParams, _camera: PerspectiveCamera, { resources }: Poster): Scenery {
+  const disposables = new Belongings()
   const object = new Group()
 
-  const tree = arrivals.expect('tree', async (path: string, signal) => {
+  const tree = resources.add('tree', async (path: string, signal) => {
     const { scene: model } = await readModel(path)
     if (signal.aborted) return
     const materials = new Set<MeshStandardMaterial>()
     model.traverse((part) => {
       if (!isMesh(part)) return
-      mine.keep(part.geometry)
+      disposables.keep(part.geometry)
       materials.add(part.material as MeshStandardMaterial)
     })
     for (const material of materials) {
-      mine.keep(material).color.multiplyScalar(BRIGHTNESS)
-      if (material.map) mine.keep(material.map)
+      disposables.keep(material).color.multiplyScalar(BRIGHTNESS)
+      if (material.map) disposables.keep(material.map)
     }
     enableLayers(object.add(model), FOREGROUND_LAYER)
     makeDraggable(model, 'tree', object)
@@ -41,8 +41,8 @@ export function createTree(params: CapsuleParams, _camera: PerspectiveCamera, { 
       object.position.set(params.treeX, params.treeY, params.treeZ)
       object.rotation.y = params.treeRotation
       object.scale.setScalar(params.treeScale)
-      tree.want(params.showTree && TREE)
+      tree.request(params.showTree && TREE)
     },
-    dispose: () => mine.dispose(),
+    dispose: () => disposables.dispose(),
   }
 }

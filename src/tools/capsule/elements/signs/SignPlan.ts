@@ -4,22 +4,22 @@ import { measureTextWidthWithSpacing, resolveSignTextStyle, type SignTextStyle }
 
 export type SignName = 'sign1' | 'sign2'
 
-/** A sign before it is built. */
+/** Text and size of a sign that is to be built. Lengths are units of the scene. */
 export interface SignPlan {
   readonly text: string
   readonly textStyle: SignTextStyle
-  /** Of the face, without border and point. */
+  /** Width of the face, without the border and the point of an arrow. */
   readonly width: number
   readonly height: number
-  /** How far its point reaches to the right; to the left if negative. */
+  /** Length of an arrow's point, negative when it points to the left. 0 for a board without a point. */
   readonly point: number
 }
 
 const LEAST_WIDTH = 0.5
-/** Of the height. */
+/** Length of an arrow's point as a share of the sign's height. */
 export const POINT_DEPTH = 0.4
 
-/** The font must be there. */
+/** Plans a sign that is wide enough for its text. The font has to be loaded already. */
 export function planSign(params: CapsuleParams, sign: SignName): SignPlan {
   const text = params[`${sign}Text`]
   const textStyle = resolveSignTextStyle(params, sign)

@@ -21,8 +21,8 @@ const FAMILIES = [
 ] as const
 
 /**
- * What signs can be written in: the fonts that the page brings, those that many computers have, and what the signs have
- * now. The keys are to be read, the values are for `fontFamily` and its like.
+ * The fonts to choose from for signs: those of the page, those that many computers have, and those that the signs use
+ * now. Keys are labels, values are for `fontFamily` and the like.
  */
 export function availableFontFamilyOptions(
   params: Pick<CapsuleParams, 'fontFamily' | 'sign1FontFamily' | 'sign2FontFamily'>,

@@ -7,20 +7,20 @@ import type { SignPlan } from './SignPlan'
 
 const LAYERS_PER_UNIT = 48
 const FEWEST_LAYERS = 6
-/** By how much the last layer is wider than the first, for each unit of depth. */
+/** Growth of the text from the first to the last layer, for each unit of depth. */
 const GROWTH = 0.06
 
-/** Text that stands out: one picture of it behind the other. Its front is at z = 0. */
-export function createLetters(params: CapsuleParams, plan: SignPlan, mine: Belongings): Group {
+/** Creates text with depth, from layers that all show the same picture of it. Its front is at z = 0. */
+export function createLetters(params: CapsuleParams, plan: SignPlan, disposables: Belongings): Group {
   const depth = Math.max(0.001, params.chunkyTextDepth)
-  const shape = mine.keep(new PlaneGeometry(plan.width, plan.height))
-  const dress = (map: Texture) =>
-    mine.keep(new MeshBasicMaterial({ map: mine.keep(map), transparent: true, alphaTest: 0.01 }))
-  const front = new Mesh(shape, dress(paintLetters(plan, params.faceColor, params.borderColor)))
+  const shape = disposables.keep(new PlaneGeometry(plan.width, plan.height))
+  const createMaterial = (map: Texture) =>
+    disposables.keep(new MeshBasicMaterial({ map: disposables.keep(map), transparent: true, alphaTest: 0.01 }))
+  const front = new Mesh(shape, createMaterial(paintLetters(plan, params.faceColor, params.borderColor)))
   front.renderOrder = 2
   const letters = new Group().add(front)
 
-  const sides = dress(paintLetters(plan, params.textColor, params.textColor))
+  const sides = createMaterial(paintLetters(plan, params.textColor, params.textColor))
   const count = Math.max(FEWEST_LAYERS, Math.round(LAYERS_PER_UNIT * depth))
   for (let i = 1; i <= count; i++) {
     const layer = new Mesh(shape, sides)

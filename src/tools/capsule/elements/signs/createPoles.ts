@@ -20,14 +20,14 @@ import type { Poster } from '../Poster'
 const SHORTEST_BRACKET = 0.01
 
 /**
- * Two poles, and from the first an arm to each sign. `edges` are points of the signs: there the arms end. All of it is one
- * tube in one metal, so that nothing has to be made while the mouse moves them.
+ * Creates two poles, and an arm from the first to each sign. `edges` are objects at the edges of the signs, where the
+ * arms end. All parts share one geometry and one material, so that nothing has to be made while the mouse moves them.
  */
 export function createPoles(params: CapsuleParams, poster: Poster, edges: readonly Object3D[]): Scenery {
   const object = new Group()
-  const mine = new Belongings()
-  const tube = mine.keep(new CylinderGeometry(1, 1, 1, 16))
-  const metal = mine.keep(new MeshStandardMaterial())
+  const disposables = new Belongings()
+  const tube = disposables.keep(new CylinderGeometry(1, 1, 1, 16))
+  const metal = disposables.keep(new MeshStandardMaterial())
   const arms = edges.map(() => new Mesh(tube, metal))
   const [first, second] = [createPole('pole'), createPole('pole2')]
   first.group.add(...arms)
@@ -43,7 +43,7 @@ export function createPoles(params: CapsuleParams, poster: Poster, edges: readon
     return { name, bar, group }
   }
 
-  /** What doesn't show isn't there either: the mouse would find it. */
+  /** Places a pole. A hidden one is removed from the scene, since the mouse would still find it. */
   function placePole({ name, bar, group }: ReturnType<typeof createPole>, isShown: boolean): void {
     if (isShown && !group.parent) object.add(group)
     if (!isShown) group.removeFromParent()
@@ -53,7 +53,7 @@ export function createPoles(params: CapsuleParams, poster: Poster, edges: readon
     group.rotation.set(0, params[`${name}RotY`], params[`${name}RotZ`])
   }
 
-  /** Level with its sign, before the pole was turned: it turns with it. */
+  /** Places an arm at the height of its sign. It is a child of the pole, and turns with it. */
   function placeArm(arm: Mesh, edge: Object3D): void {
     const { bracketRadius, bracketExtension } = params
     const pole = first.group.position
@@ -67,7 +67,7 @@ export function createPoles(params: CapsuleParams, poster: Poster, edges: readon
     arm.scale.set(bracketRadius, length, bracketRadius)
   }
 
-  /** With nothing to mirror, as in a logo, chrome would be black. */
+  /** Sets the look of the metal. Chrome without a sky to reflect, as in a logo, would be black. */
   function polishMetal(): void {
     const { poleRealistic, poleColor } = params
     const envMap = poleRealistic ? reflectSky() : null
@@ -78,7 +78,7 @@ export function createPoles(params: CapsuleParams, poster: Poster, edges: readon
     )
   }
 
-  /** Chrome mirrors the sky, as it is now. */
+  /** Environment map with the current sky, for chrome. Null when the picture has no sky. */
   function reflectSky(): Texture | null {
     const { sky, format, scene, renderer } = poster
     sky.createSkyGradient(format)
@@ -86,7 +86,7 @@ export function createPoles(params: CapsuleParams, poster: Poster, edges: readon
       mirrored = scene.background
       reflections?.dispose()
       reflections = undefined
-      generator ??= mine.keep(new PMREMGenerator(renderer))
+      generator ??= disposables.keep(new PMREMGenerator(renderer))
       if (mirrored) reflections = generator.fromScene(Object.assign(new Scene(), { background: mirrored }))
     }
     return reflections?.texture ?? null
@@ -102,7 +102,7 @@ export function createPoles(params: CapsuleParams, poster: Poster, edges: readon
       for (const [i, arm] of arms.entries()) placeArm(arm, edges[i])
     },
     dispose() {
-      mine.dispose()
+      disposables.dispose()
       reflections?.dispose()
     },
   }

@@ -16,7 +16,7 @@ const SCRATCHES = 40
 
 const inPixels = (length: number) => Math.round(length * PIXELS_PER_UNIT)
 
-/** A weathered face. On the back the text is in the mirror, as if it shone through. */
+/** Paints the weathered face of a sign. On the back the text is mirrored, as if it shone through. */
 export function paintSignFace(params: CapsuleParams, plan: SignPlan, side: 'front' | 'back', hasText: boolean) {
   const { text, textStyle } = plan
   const frame = {
@@ -46,7 +46,7 @@ export function paintSignFace(params: CapsuleParams, plan: SignPlan, side: 'fron
   return toTexture(context)
 }
 
-/** All edges move in by `inset`, those of the point too. */
+/** Moves all edges of a board inwards by `inset`, those of an arrow's point too. */
 export function shrinkEvenly(frame: Frame, inset: number): Frame {
   const { width, height, point, radius } = frame
   const slant = (Math.hypot(point, height / 2) - point) / (height / 2) // 1 where there is no point
@@ -59,7 +59,7 @@ export function shrinkEvenly(frame: Frame, inset: number): Frame {
   }
 }
 
-/** Letters with an outline, and nothing around them. */
+/** Paints letters with an outline on a transparent background. */
 export function paintLetters({ text, textStyle, ...plan }: SignPlan, fillColor: string, strokeColor: string) {
   const [width, height] = [inPixels(plan.width), inPixels(plan.height)]
   const context = openCanvas(FINENESS * width, FINENESS * height)

@@ -9,7 +9,7 @@ import { createPoles } from './createPoles'
 import { shrinkEvenly } from './paintSign'
 import { drawSpacedText, measureTextWidthWithSpacing, resolveSignTextStyle } from './typography'
 
-test('a sign has its own type, and what it leaves open is as on both', () => {
+test('a sign has its own text style, and takes what it leaves open from the style of both', () => {
   const params = {
     ...defaultCapsuleParams(),
     fontSize: 80,
@@ -22,7 +22,7 @@ test('a sign has its own type, and what it leaves open is as on both', () => {
   expect(resolveSignTextStyle(params, 'sign2').font).toMatch(/^normal 900 50px Overpass,/)
 })
 
-test('space between letters is not behind the last, and text stays in the middle', () => {
+test('letter spacing is not added after the last letter, and spaced text stays centred', () => {
   const drawn: [string, number][] = []
   const context = {
     measureText: (text: string) => ({ width: 10 * [...text].length }),
@@ -46,7 +46,7 @@ test.each([0, 40, 160])('the rim of a sign is equally wide on all sides, with a 
   const [shoulder, tip] = [13 + inner.width, 13 + inner.width + inner.point]
   const toEdge = (
     x: number,
-    y: number, // from a place in the upper half to the edge on the right
+    y: number, // distance from a point in the upper half to the right edge
   ) => (100 * (outer.width - x) + point * y) / Math.hypot(100, point)
   expect([toEdge(shoulder, 13), toEdge(tip, 100), (outer.height - inner.height) / 2]).toEqual([
     expect.closeTo(13),
@@ -76,7 +76,7 @@ test('arms reach from the pole to the edges of the signs and beyond, level with 
   const poles = createPoles(params, {} as Poster, edges)
   poles.refresh?.()
   const [pole] = poles.object.children
-  const [, ...arms] = pole.children.filter(({ visible }) => visible) // the second sign begins at the pole itself
+  const [, ...arms] = pole.children.filter(({ visible }) => visible) // the second sign is at the pole and needs no arm
   expect(arms).toHaveLength(1)
   poles.object.updateMatrixWorld()
   const { min, max } = new Box3().setFromObject(arms[0], true)

@@ -1,16 +1,16 @@
 import type { CapsuleParams } from '../../params/capsuleParams'
 
-/** How a sign is written. Sizes are pixels of its face. */
+/** Text style of a sign. Sizes are pixels of its texture. */
 export interface SignTextStyle {
   readonly font: string
   readonly fontSize: number
   readonly letterSpacing: number
   readonly textPadding: number
-  /** Downwards. */
+  /** Shifts the text downwards. */
   readonly textOffsetY: number
 }
 
-/** What a sign leaves open is as on both. */
+/** The text style of one sign. Values that it leaves open are those of both signs. */
 export function resolveSignTextStyle(params: CapsuleParams, sign: 'sign1' | 'sign2'): SignTextStyle {
   const fontSize = params[`${sign}FontSize`] ?? params.fontSize
   const fontStyle = params[`${sign}FontStyle`] ?? params.fontStyle
@@ -27,7 +27,10 @@ export function resolveSignTextStyle(params: CapsuleParams, sign: 'sign1' | 'sig
 
 type Ruler = Pick<CanvasRenderingContext2D, 'measureText'>
 
-/** Spacing goes between letters, not behind the last. Without any, the font's own kerning holds. */
+/**
+ * Width of a text. `spacing` is added between letters, but not after the last. Without it the font's own kerning is
+ * used.
+ */
 export function measureTextWidthWithSpacing(context: Ruler, text: string, spacing = 0): number {
   if (!spacing) return context.measureText(text).width
   const letters = [...text]
@@ -37,7 +40,7 @@ export function measureTextWidthWithSpacing(context: Ruler, text: string, spacin
   )
 }
 
-/** Around x. */
+/** Draws a text that is centred at x. */
 export function drawSpacedText(
   context: CanvasRenderingContext2D,
   text: string,
@@ -56,7 +59,7 @@ export function drawSpacedText(
   }
 }
 
-/** Where to write so that the ink lies in the middle, whatever room the font leaves above and below. */
+/** Baseline at which the visible letters are centred vertically, whatever space the font leaves above and below. */
 export function findBaseline(context: Ruler, text: string, height: number, { textOffsetY }: SignTextStyle): number {
   const { actualBoundingBoxAscent, actualBoundingBoxDescent } = context.measureText(text)
   return (height + actualBoundingBoxAscent - actualBoundingBoxDescent) / 2 + textOffsetY

@@ -20,7 +20,7 @@ uniform float uBodyTintMaxY;
 uniform float uBodyTintBlend;
 `
 
-/** The posed bird's own lights, when it shows its feathers. All its materials look at the same values. */
+/** Lights that only the posed bird has, when it shows its feathers. All its materials share these uniforms. */
 export class FeatherLight {
   readonly uniforms = {
     uVtuberAmbientColor: { value: new Color() },

@@ -5,16 +5,19 @@ import { LETTER_LAYER } from '../../picture/layers'
 import fragmentShader from './glow.frag.glsl?raw'
 import vertexShader from './glow.vert.glsl?raw'
 
-/** So far behind the bird's middle. */
+/** Distance of the halo behind the bird's middle. */
 const BEHIND = 0.05
 
-/** A halo behind the posed bird. It has no outlines, and none of its clear corners cuts the picture's frame. */
+/**
+ * A halo behind the posed bird. It has no outlines, and isn't on the foreground layer, where its transparent corners
+ * would cover the picture's frame.
+ */
 export class PigeonGlow {
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   readonly #uniforms = { color: { value: new Color() }, opacity: { value: 0 }, depth: { value: 0 } }
   readonly object = new Mesh(
-    this.#mine.keep(new PlaneGeometry()),
-    this.#mine.keep(
+    this.#disposables.keep(new PlaneGeometry()),
+    this.#disposables.keep(
       new ShaderMaterial({
         uniforms: this.#uniforms,
         vertexShader,
@@ -43,6 +46,6 @@ export class PigeonGlow {
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 }

@@ -8,41 +8,42 @@ import { makeDraggable } from '../dragging'
 import { createFeatherLook, createFlatLook, type Look } from './looks'
 import { PigeonGlow } from './PigeonGlow'
 
-/** The mouse takes hold of a bird a little beside it too. */
-const GRIP = 1.25
-const SMALLEST = 0.1
+/** Size of the box by which the mouse drags the bird, as a multiple of the bird's own size. */
+const PICK_BOX_SCALE = 1.25
+/** Smallest side of the box by which the mouse drags the bird. */
+const LEAST_PICK_BOX = 0.1
 
-/** One bird from one file, which is its own from then on. */
+/** The posed bird. It owns the model, and frees it on `dispose`. */
 export class PosedPigeon {
   readonly object = new Group()
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   readonly #glow: PigeonGlow
-  readonly #proxy = new Mesh(this.#mine.keep(new BoxGeometry()))
+  readonly #proxy = new Mesh(this.#disposables.keep(new BoxGeometry()))
   readonly #bounds = new Box3()
-  /** What each mesh wore in its file. */
+  /** The original material of each mesh, from the model's file. */
   readonly #sources = new Map<Mesh, Mesh['material']>()
   #look: Look | undefined
-  /** What it is dressed in. Undefined: one colour. */
+  /** Texture of the current look. Null for feathers without a texture, undefined for a look in one colour. */
   #feathers: Texture | null | undefined
 
   constructor(
     readonly model: Object3D,
     readonly params: CapsuleParams,
   ) {
-    this.#glow = this.#mine.keep(new PigeonGlow(params))
-    this.#proxy.visible = false // only the mouse finds it
+    this.#glow = this.#disposables.keep(new PigeonGlow(params))
+    this.#proxy.visible = false // only there for the mouse
     this.object.add(this.#proxy, this.#glow.object, model)
     makeDraggable(this.#proxy, 'pigeonSilhouette', model)
     model.traverse((part) => {
       if (!isMesh(part)) return
-      this.#mine.keep(part.geometry)
-      if (isSkinnedMesh(part)) this.#mine.keep(part.skeleton)
-      for (const material of materialsOf(part)) this.#mine.onDispose(() => freeMaterial(material))
+      this.#disposables.keep(part.geometry)
+      if (isSkinnedMesh(part)) this.#disposables.keep(part.skeleton)
+      for (const material of materialsOf(part)) this.#disposables.onDispose(() => freeMaterial(material))
       this.#sources.set(part, part.material)
     })
   }
 
-  /** Null: there are no feathers yet. */
+  /** Applies all parameters. `feathers` is null until the texture is loaded. */
   updatePigeonSilhouette(feathers: Texture | null): void {
     const { params, model } = this
     model.position.set(params.pigeonSilhouetteX, params.pigeonSilhouetteY, params.pigeonSilhouetteZ)
@@ -50,7 +51,7 @@ export class PosedPigeon {
     model.rotation.x = params.pigeonSilhouetteRotX
     model.rotation.y = params.pigeonSilhouetteRotY
     const wanted = params.pigeonSilhouetteVtuberLook ? feathers : undefined
-    if (!this.#look || wanted !== this.#feathers) this.#dress(wanted)
+    if (!this.#look || wanted !== this.#feathers) this.#applyLook(wanted)
     this.#look?.refresh()
     this.#bounds.setFromObject(model, true)
     this.#updatePigeonSilhouetteProxy()
@@ -60,15 +61,15 @@ export class PosedPigeon {
   dispose(): void {
     this.object.removeFromParent()
     this.#look?.dispose()
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
-  #dress(feathers: Texture | null | undefined): void {
+  #applyLook(feathers: Texture | null | undefined): void {
     const isFeathered = feathers !== undefined
     const look = isFeathered ? createFeatherLook(this.params, feathers) : createFlatLook(this.params)
-    const dress = (source: Material) => look.dress(source)
+    const replace = (source: Material) => look.createMaterial(source)
     for (const [mesh, source] of this.#sources) {
-      mesh.material = Array.isArray(source) ? source.map(dress) : dress(source)
+      mesh.material = Array.isArray(source) ? source.map(replace) : replace(source)
       mesh.layers.set(isFeathered ? SILHOUETTE_LAYER : 0)
       enableLayers(mesh, FOREGROUND_LAYER, PIGEON_EDGE_LAYER)
     }
@@ -78,8 +79,8 @@ export class PosedPigeon {
   }
 
   #updatePigeonSilhouetteProxy(): void {
-    this.#proxy.layers.mask = this.#bounds.isEmpty() ? 0 : 1 // nobody grabs a file without a bird
+    this.#proxy.layers.mask = this.#bounds.isEmpty() ? 0 : 1 // an empty model can't be dragged
     this.#bounds.getCenter(this.#proxy.position)
-    this.#bounds.getSize(this.#proxy.scale).multiplyScalar(GRIP).clampScalar(SMALLEST, Infinity)
+    this.#bounds.getSize(this.#proxy.scale).multiplyScalar(PICK_BOX_SCALE).clampScalar(LEAST_PICK_BOX, Infinity)
   }
 }

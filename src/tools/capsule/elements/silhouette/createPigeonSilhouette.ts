@@ -7,7 +7,10 @@ import { PosedPigeon } from './PosedPigeon'
 
 const FEATHERS = './models/Dove_di.png'
 
-/** The great bird in front. It is loaded when a look first shows it, and gives way to another when that is wanted. */
+/**
+ * Creates the large posed bird in the foreground. Its model is loaded when a look first shows it, and replaced when a
+ * look needs another one.
+ */
 export function createPigeonSilhouette(params: CapsuleParams, _camera: PerspectiveCamera, poster: Poster): Scenery {
   const object = new Group()
   let pigeon: PosedPigeon | undefined
@@ -19,7 +22,7 @@ export function createPigeonSilhouette(params: CapsuleParams, _camera: Perspecti
     poster.pigeonSilhouette = []
   }
 
-  const bird = poster.arrivals.expect('pigeon silhouette', async (address: string, signal) => {
+  const bird = poster.resources.add('pigeon silhouette', async (address: string, signal) => {
     clearPigeonSilhouetteModel()
     const model = await readModelFile(address)
     if (signal.aborted) return
@@ -29,7 +32,7 @@ export function createPigeonSilhouette(params: CapsuleParams, _camera: Perspecti
     poster.pigeonSilhouette = [object]
   })
 
-  const plumage = poster.arrivals.expect('feathers', async (address: string, signal) => {
+  const plumage = poster.resources.add('feathers', async (address: string, signal) => {
     const texture = await new TextureLoader().loadAsync(address)
     if (signal.aborted) return
     feathers = texture
@@ -43,8 +46,8 @@ export function createPigeonSilhouette(params: CapsuleParams, _camera: Perspecti
     object,
     refresh() {
       object.visible = params.showPigeonSilhouette
-      bird.want(params.showPigeonSilhouette && addressOf(params.pigeonSilhouetteModel))
-      plumage.want(params.showPigeonSilhouette && params.pigeonSilhouetteVtuberLook && FEATHERS)
+      bird.request(params.showPigeonSilhouette && addressOf(params.pigeonSilhouetteModel))
+      plumage.request(params.showPigeonSilhouette && params.pigeonSilhouetteVtuberLook && FEATHERS)
       pigeon?.updatePigeonSilhouette(feathers)
     },
     dispose() {

@@ -1,11 +1,11 @@
-// Lights that shine on the posed bird alone. They come after everything else, so that nothing converts them.
+// Lights that only the posed bird has. They are added after all conversions of colour, which must not change them.
 vec3 plumage = diffuseColor.rgb;
 gl_FragColor.rgb += uVtuberAmbientColor * uVtuberAmbientIntensity * plumage;
 
 vec3 keyDirection = normalize(mat3(viewMatrix) * uVtuberKeyDir);
 gl_FragColor.rgb += uVtuberKeyColor * uVtuberKeyIntensity * max(dot(normal, keyDirection), 0.0) * plumage;
 
-// The edges that one would see from a little farther around the bird.
+// Rim light on the edges that would be seen from a view turned by `uRimAngle` around the bird.
 float rimTurn = radians(uRimAngle);
 vec3 eye = normalize(vViewPosition);
 eye.xz = mat2(cos(rimTurn), -sin(rimTurn), sin(rimTurn), cos(rimTurn)) * eye.xz;

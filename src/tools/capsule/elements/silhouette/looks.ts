@@ -4,22 +4,22 @@ import type { CapsuleParams } from '../../params/capsuleParams'
 import { RimLight } from '../rimLight/RimLight'
 import { FeatherLight } from './FeatherLight'
 
-/** How the posed bird appears. */
+/** A look of the posed bird: its materials, and how they follow the parameters. */
 export interface Look {
-  /** Makes a material for what wore another in its file. */
-  dress(source: Material): Material
+  /** Creates the material that replaces one from the model's file. */
+  createMaterial(source: Material): Material
   refresh(): void
   dispose(): void
 }
 
-/** One colour, and light on its edges. */
+/** A look in one colour, with light on the edges. */
 export function createFlatLook(params: CapsuleParams): Look {
-  const mine = new Belongings()
+  const disposables = new Belongings()
   const rimLight = new RimLight(params, 'rimLightIntensity')
   const materials: MeshPhongMaterial[] = []
   return {
-    dress(source) {
-      const material = mine.keep(new MeshPhongMaterial({ color: 'black', shininess: 0, ...outlineOf(source) }))
+    createMaterial(source) {
+      const material = disposables.keep(new MeshPhongMaterial({ color: 'black', shininess: 0, ...outlineOf(source) }))
       rimLight.shineOn(material)
       materials.push(material)
       return material
@@ -28,19 +28,19 @@ export function createFlatLook(params: CapsuleParams): Look {
       rimLight.updateRimLight()
       for (const { emissive } of materials) emissive.set(params.pigeonSilhouetteColor)
     },
-    dispose: () => mine.dispose(),
+    dispose: () => disposables.dispose(),
   }
 }
 
-/** Its plumage, in lights of its own. Without the texture it has the colours of its file. */
+/** A look with feathers and lights of its own. Without the texture it has the colours of the model's file. */
 export function createFeatherLook(params: CapsuleParams, feathers: Texture | null): Look {
-  const mine = new Belongings()
+  const disposables = new Belongings()
   const light = new FeatherLight(params)
   const materials: MeshStandardMaterial[] = []
   return {
-    dress(source) {
+    createMaterial(source) {
       const map = feathers ?? (source as MeshStandardMaterial).map
-      const material = mine.keep(new MeshStandardMaterial({ map, ...outlineOf(source) }))
+      const material = disposables.keep(new MeshStandardMaterial({ map, ...outlineOf(source) }))
       light.shineOn(material)
       materials.push(material)
       return material
@@ -54,11 +54,11 @@ export function createFeatherLook(params: CapsuleParams, feathers: Texture | nul
         material.metalness = params.pigeonSilhouetteMetalness
       }
     },
-    dispose: () => mine.dispose(),
+    dispose: () => disposables.dispose(),
   }
 }
 
-/** What a material says about where there is something, not about how it looks. */
+/** The properties of a material that decide which parts of a mesh can be seen, not how they look. */
 function outlineOf(source: Material) {
   const { side, transparent, opacity, alphaTest } = source
   return { side, transparent, opacity, alphaTest, alphaMap: (source as MeshStandardMaterial).alphaMap }

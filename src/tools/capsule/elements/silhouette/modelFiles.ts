@@ -3,9 +3,9 @@ import { fileAddress } from '@/core/fileAddress'
 import { withModelLoader } from '@/render/models'
 import type { CapsuleParams } from '../../params/capsuleParams'
 
-/** What was read since the page opened, by address: looks come and go, and no file is read twice. */
+/** Model files that were read since the page was opened, by address, so that no file is read twice. */
 const files = new Map<string, Promise<ArrayBuffer>>()
-/** Files from somebody's disk, by the path that they have among the game's own. */
+/** Addresses of files that the user has chosen, by the path of the game's model that they replace. */
 const picked = new Map<string, string>()
 
 export const addressOf = (path: string): string => picked.get(path) ?? path
@@ -23,7 +23,7 @@ export async function readModelFile(address: string): Promise<Object3D> {
   }
 }
 
-/** Lets somebody choose a model from their disk. Whoever follows the parameters must hear of it then. */
+/** Lets the user choose a model from their disk. Readers of the parameters have to be notified afterwards. */
 export function pickPigeonSilhouetteModel(params: CapsuleParams): Promise<void> {
   const input = Object.assign(document.createElement('input'), { type: 'file', accept: '.glb' })
   return new Promise((resolve) => {
@@ -39,7 +39,10 @@ export function pickPigeonSilhouetteModel(params: CapsuleParams): Promise<void> 
   })
 }
 
-/** From now on the file stands for the one of its name among the game's own. A bad one changes nothing. */
+/**
+ * Replaces the game's model of the same name by a file, as long as the page is open. A file that can't be read changes
+ * nothing.
+ */
 export async function swapPigeonSilhouetteModel(params: CapsuleParams, url: string, name: string): Promise<void> {
   try {
     await readModelFile(url)

@@ -9,12 +9,12 @@ import { LETTER_LAYER } from '../../picture/layers'
 const SIZE = 1.8
 const [FIRST_X, LAST_X] = [-3, 8]
 
-/** A row of soft lights before the city. */
+/** Creates a row of soft lights in front of the city. */
 export function createStreetlights(params: CapsuleParams): Scenery {
   const object = new Group()
-  const mine = new Belongings()
-  const square = mine.keep(new PlaneGeometry(SIZE, SIZE))
-  const material = mine.keep(
+  const disposables = new Belongings()
+  const square = disposables.keep(new PlaneGeometry(SIZE, SIZE))
+  const material = disposables.keep(
     createGlowMaterial({ glowColor: { value: new Color('#9a9384') }, opacity: { value: 0.7 }, falloff: { value: 2 } }),
   )
   return {
@@ -30,6 +30,6 @@ export function createStreetlights(params: CapsuleParams): Scenery {
         object.add(light)
       }
     },
-    dispose: () => mine.dispose(),
+    dispose: () => disposables.dispose(),
   }
 }

@@ -5,27 +5,27 @@ import { generateCatenaryPoints, wireGeometry } from '@/menu/wires/catenary'
 import type { CapsuleParams } from '../../params/capsuleParams'
 import { enableLayers, FOREGROUND_LAYER } from '../../picture/layers'
 
-/** To both sides. */
+/** Length of the wire to either side of the middle. */
 const REACH = 15
 
-/** One wire across the foreground, on which a posed bird can be set. */
+/** Creates a wire across the foreground, on which a posed bird can be placed. */
 export function createPerchWire(params: CapsuleParams): Scenery {
   const object = new Group()
-  const mine = new Belongings()
-  const material = mine.keep(new MeshBasicMaterial())
-  const strung = mine.keep(new Belongings())
+  const disposables = new Belongings()
+  const material = disposables.keep(new MeshBasicMaterial())
+  const current = disposables.keep(new Belongings())
   return {
     object,
     refresh() {
-      strung.dispose()
+      current.dispose()
       object.clear()
       if (!params.showPerchWire) return
       material.color.set(params.perchWireColor)
       const [start, end] = [-REACH, REACH].map((x) => new Vector3(x, params.perchWireY, params.perchWireZ))
       const points = generateCatenaryPoints(start, end, params.perchWireSag)
-      object.add(new Mesh(strung.keep(wireGeometry(points, params.perchWireRadius)), material))
+      object.add(new Mesh(current.keep(wireGeometry(points, params.perchWireRadius)), material))
       enableLayers(object, FOREGROUND_LAYER)
     },
-    dispose: () => mine.dispose(),
+    dispose: () => disposables.dispose(),
   }
 }

@@ -20,42 +20,42 @@ const PIGEON = './models/pigeon_still.glb'
 
 const BEHIND = WIRES.slice(0, 3)
 
-/** Wires behind the signs, and the birds that sit on them: the same parameters always give the same places. */
-export function createWires(params: CapsuleParams, _camera: PerspectiveCamera, { arrivals }: Poster): Scenery {
+/** Creates wires behind the signs, and the birds that sit on them. The same parameters always give the same places. */
+export function createWires(params: CapsuleParams, _camera: PerspectiveCamera, { resources }: Poster): Scenery {
   const object = new Group()
-  const mine = new Belongings()
-  const wireMaterial = mine.keep(new MeshBasicMaterial({ color: 0x1a1a1a }))
-  const perchedPigeonMaterial = mine.keep(new MeshBasicMaterial())
-  /** Of this stringing: the next one takes them down. */
-  const strung = mine.keep(new Belongings())
+  const disposables = new Belongings()
+  const wireMaterial = disposables.keep(new MeshBasicMaterial({ color: 0x1a1a1a }))
+  const perchedPigeonMaterial = disposables.keep(new MeshBasicMaterial())
+  /** The current wires and their birds, which every refresh replaces. */
+  const current = disposables.keep(new Belongings())
   let pigeon: BufferGeometry | null = null
 
-  const pigeons = arrivals.expect('perched pigeons', async (path: string, signal) => {
+  const pigeons = resources.add('perched pigeons', async (path: string, signal) => {
     const { scene } = await readModel(path)
     if (signal.aborted) return
     pigeon = shapeOf(scene)
-    if (pigeon) mine.keep(pigeon)
+    if (pigeon) disposables.keep(pigeon)
     refresh()
   })
 
   function perchPigeons(wires: readonly Vector3[][]): void {
     if (!pigeon) return
     const places = perchingPlaces(params, wires.length, parkMiller(params.perchedPigeonSeed))
-    const birds = strung.keep(new InstancedMesh(pigeon, perchedPigeonMaterial, places.length))
+    const birds = current.keep(new InstancedMesh(pigeon, perchedPigeonMaterial, places.length))
     for (const [i, { wire, t }] of places.entries()) birds.setMatrixAt(i, perch(params, wires[wire], t))
     enableLayers(birds, PIGEON_EDGE_LAYER)
     object.add(birds)
   }
 
   function refresh(): void {
-    strung.dispose()
+    current.dispose()
     object.clear()
     const hasPigeons = params.showWires && params.showPerchedPigeons && params.perchedPigeonCount > 0
-    pigeons.want(hasPigeons && PIGEON)
+    pigeons.request(hasPigeons && PIGEON)
     if (!params.showWires) return
     const wires = BEHIND.map((wire) => generateCatenaryPoints(...wireEnds(wire, params), wire.sag * params.wiresSag))
     for (const [i, points] of wires.entries())
-      object.add(new Mesh(strung.keep(wireGeometry(points, BEHIND[i].radius)), wireMaterial))
+      object.add(new Mesh(current.keep(wireGeometry(points, BEHIND[i].radius)), wireMaterial))
     if (hasPigeons) {
       perchedPigeonMaterial.color.set(params.perchedPigeonColor)
       perchPigeons(wires)
@@ -63,5 +63,5 @@ export function createWires(params: CapsuleParams, _camera: PerspectiveCamera, {
     enableLayers(object, FOREGROUND_LAYER)
   }
 
-  return { object, refresh, dispose: () => mine.dispose() }
+  return { object, refresh, dispose: () => disposables.dispose() }
 }

@@ -2,8 +2,8 @@ import { BoxGeometry, type InstancedMesh, Matrix4, PerspectiveCamera, Vector3 } 
 import { expect, test, vi } from 'vitest'
 import { generateCatenaryPoints, WIRES, wireEnds } from '@/menu/wires/catenary'
 import { createParams } from '../../params/applyLook'
-import { Arrivals } from '../Arrivals'
 import type { Poster } from '../Poster'
+import { Resources } from '../Resources'
 import { createStreetlights } from '../streetlights/createStreetlights'
 import { createWires } from './createWires'
 
@@ -11,7 +11,7 @@ vi.mock('@/render/models', () => ({ readModel: async () => ({}), shapeOf: () => 
 
 test('birds sit on three wires in turn, and nowhere when there are none', async () => {
   const params = { ...createParams('Main', 'Arctic'), perchedPigeonCount: 7, perchedPigeonOffsetY: 0 }
-  const { object, refresh } = createWires(params, new PerspectiveCamera(), { arrivals: new Arrivals() } as Poster)
+  const { object, refresh } = createWires(params, new PerspectiveCamera(), { resources: new Resources() } as Poster)
   const birds = () => object.getObjectByProperty('isInstancedMesh', true) as InstancedMesh | undefined
   refresh?.()
   await vi.waitUntil(birds)

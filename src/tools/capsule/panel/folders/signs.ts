@@ -9,10 +9,10 @@ const TEXT_TREATMENTS = {
   'Chunky 3D on Street Sign': 'chunky3DOnStreetSign',
 }
 
-/** Names, and what is written into a look for each. */
+/** Labels of fonts, with the value of `fontFamily` for each. */
 export type Fonts = Readonly<Record<string, string>>
 
-/** One of the two. */
+/** Creates the folder of one sign. */
 export const sign = (name: 'sign1' | 'sign2', title: string, fonts: Fonts): Folder => ({
   title,
   rows: [
@@ -84,7 +84,7 @@ export const signPole2: Folder = {
   ],
 }
 
-/** What both signs have in common. */
+/** Creates the folder with the parameters that both signs have in common. */
 export const signAppearance = (fonts: Fonts): Folder => ({
   title: 'Sign Appearance',
   rows: [

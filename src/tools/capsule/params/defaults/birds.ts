@@ -1,6 +1,6 @@
-/** The birds, and the wires on which some of them sit. Angles are radians. */
+/** Defaults of birds and wires. Angles are radians. */
 export const birdDefaults = {
-  // The flocks: behind, before the signs, close
+  // The flocks: far away, in front of the signs, and close to the viewer
   pigeonCount: 30,
   pigeonScale: 0.75,
   pigeonX: -0.5,
@@ -33,7 +33,7 @@ export const birdDefaults = {
 
   // The posed bird in front
   pigeonSilhouetteModel: './models/pigeon-posed-1772381290650.glb',
-  pigeonSilhouetteVtuberLook: false, // with texture, rim and lights of its own
+  pigeonSilhouetteVtuberLook: false, // feathers with a texture and lights of their own
   pigeonSilhouetteBaseColor: '#464444',
   pigeonSilhouetteRoughness: 1,
   pigeonSilhouetteMetalness: 1,
@@ -57,12 +57,12 @@ export const birdDefaults = {
   pigeonSilhouetteRotY: 0.8884073464102102,
   pigeonSilhouetteColor: '#000000',
   pigeonSilhouetteGlow: false,
-  pigeonSilhouetteGlowSize: 2.5, // times the bird
+  pigeonSilhouetteGlowSize: 2.5, // multiple of the bird's size
   pigeonSilhouetteGlowColor: '#ffffff',
   pigeonSilhouetteGlowIntensity: 0.7,
   pigeonBodyTintEnabled: false,
   pigeonBodyTintColor: '#ffffff',
-  pigeonBodyTintMinY: -0.3, // of the model: outside the band it is black
+  pigeonBodyTintMinY: -0.3, // height in the model; outside the band it is black
   pigeonBodyTintMaxY: 0.5,
   pigeonBodyTintBlend: 0.05,
 
@@ -74,11 +74,11 @@ export const birdDefaults = {
   flyingPigeonRotX: 0,
   flyingPigeonRotY: -2.8815926535897924,
   flyingPigeonRotZ: 0,
-  flyingPigeonFrame: 0.59, // of its wing beat
+  flyingPigeonFrame: 0.59, // share of the wing beat
   flyingPigeonColor: '#000000',
   flyingPigeonRoughness: 0.3,
   showFlyingPigeonCoo: true,
-  flyingPigeonCooOffsetX: 0.4, // from the bird
+  flyingPigeonCooOffsetX: 0.4, // distance from the bird
   flyingPigeonCooOffsetY: -0.85,
   flyingPigeonCooOffsetZ: -3.15,
   flyingPigeonCooRotX: 3.05840734641021,

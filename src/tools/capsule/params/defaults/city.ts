@@ -1,6 +1,6 @@
 export type CityscapeCity = 'nyc' | 'london' | 'paris' | 'tokyo' | 'edinburgh' | 'amsterdam'
 
-/** The city behind the scene, with its ground, trees and lights. Angles are radians. */
+/** Defaults of the city, with its ground, trees and lights. Angles are radians. */
 export const cityDefaults = {
   cityscapeCity: 'nyc' as CityscapeCity,
   cityscapeX: -177.2965587565126,
@@ -21,16 +21,16 @@ export const cityDefaults = {
   cityscapeSunY: 0.05,
   cityscapeSunZ: 0.2,
 
-  cityscapeHue: 0, // turns of the colour wheel
-  cityscapeSaturation: 0, // 0, here and below: as it is
+  cityscapeHue: 0, // shift in turns of the colour wheel
+  cityscapeSaturation: 0, // 0 leaves the picture as it is, here and below
   cityscapeBrightness: 0.05,
   cityscapeContrast: 0,
 
-  distanceFadeStrength: 0, // towards the fog
+  distanceFadeStrength: 0, // how much distant parts fade into the fog
   distanceFadeNear: 0,
   distanceFadeFar: 500,
   distanceFadePower: 1,
-  distanceFadeReverse: false, // strongest near by
+  distanceFadeReverse: false, // fades nearby parts instead
 
   celShadingEnabled: false,
   celShadingLevels: 3,
@@ -40,7 +40,7 @@ export const cityDefaults = {
   windowsEnabled: true,
   windowScale: 0.46,
   windowSize: 0.9,
-  windowAspect: 1.6, // height to width
+  windowAspect: 1.6, // height divided by width
   windowOpacity: 0.25,
   windowShininess: 3,
   windowReflectivity: 1,
@@ -63,7 +63,7 @@ export const cityDefaults = {
   treeTrunkHighlight: '#5a5048',
   treeWindSpeed: 0.5,
 
-  // A single tree before it
+  // A single tree in the foreground
   treeX: 8.03686604142829,
   treeY: -9.82228037076829,
   treeZ: -4.9,

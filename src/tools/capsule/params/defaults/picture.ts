@@ -1,18 +1,18 @@
-/** What is done to the picture once it is drawn. */
+/** Defaults of the postprocessing. */
 export const pictureDefaults = {
   enablePostprocessing: true,
   pathtracingEnabled: false,
 
-  // Outlines of buildings, and of all else
+  // Outlines of buildings, then of everything else
   edgeEnabled: true,
   edgeBuildingStrength: 0.5,
-  edgeDarken: false, // false: they shine
+  edgeDarken: false, // false: outlines are brighter than the picture
   edgeColor: '#000000',
   edgeThickness: 1, // pixels
   edgeNormalStrength: 0.5,
   edgeSceneStrength: 0.5,
   sceneEdgesPigeonsOnly: false,
-  sceneEdgeDarken: false, // false: they shine
+  sceneEdgeDarken: false, // false: outlines are brighter than the picture
   sceneEdgeColor: '#000000',
   sceneEdgeThickness: 1.16, // pixels
   sceneEdgeNormalStrength: 0.5,
@@ -51,7 +51,7 @@ export const pictureDefaults = {
   dofMaxBlur: 17.5, // pixels
 
   frameEnabled: false,
-  frameBorderWidth: 0.06, // share of the height
-  frameCornerRadius: 0.025, // share of the height
+  frameBorderWidth: 0.06, // share of the picture's height
+  frameCornerRadius: 0.025, // share of the picture's height
   frameColor: '#ffffff',
 }

@@ -1,7 +1,7 @@
 export type SignStyle = 'streetSign' | 'chunky3DText' | 'chunky3DOnStreetSign'
 export type FontStyle = 'normal' | 'italic'
 
-/** The two title signs and their poles. Angles are radians. */
+/** Defaults of the two title signs and their poles. Angles are radians. */
 export const signDefaults = {
   sign1Text: 'Zoduzu',
   sign1X: -10,
@@ -11,13 +11,13 @@ export const signDefaults = {
   sign1RotY: 0.15840734641020668,
   sign1RotZ: -0.00159265358979299,
   sign1Scale: 0.1,
-  sign1Arrow: false, // the board is an arrow
-  sign1ArrowLeft: false, // and points to the left
-  sign1TextPadding: null as number | null, // null, here and below: as on both signs
+  sign1Arrow: false, // whether the board is an arrow
+  sign1ArrowLeft: false, // whether the arrow points to the left
+  sign1TextPadding: null as number | null, // null: the value of both signs, here and below
   sign1FontSize: null as number | null,
   sign1FontWeight: null as number | null,
   sign1FontStyle: null as FontStyle | null,
-  sign1LetterSpacing: null as number | null, // null: 0
+  sign1LetterSpacing: null as number | null, // null means 0
   sign1TextOffsetY: null as number | null,
   sign1FontFamily: null as string | null,
 
@@ -40,7 +40,7 @@ export const signDefaults = {
   sign2FontFamily: null as string | null,
 
   // Both boards
-  signScale: 0.1, // of both signs, times their own
+  signScale: 0.1, // multiplies the scale of each sign
   signStyle: 'streetSign' as SignStyle,
   borderColor: '#1a1a1a',
   faceColor: '#ffffff',
@@ -57,7 +57,7 @@ export const signDefaults = {
   fontWeight: 900,
   fontStyle: 'normal' as FontStyle,
   fontFamily: 'Overpass, "Nimbus Sans L", Arial, sans-serif',
-  textPadding: 164, // pixels of a face that has 512 to a unit, as all sizes of type
+  textPadding: 164, // pixels, like all text sizes; 512 make a unit
   signTextOffsetY: 14, // downwards
   signHeight: 1.04,
   signDepth: 0.325,
@@ -68,24 +68,24 @@ export const signDefaults = {
   signGradientColor: '#384858',
   signGradientAngle: 135, // degrees
   signGradientStrength: 0.2,
-  signInnerBorderOpacity: 0, // 0, here and below: none
+  signInnerBorderOpacity: 0, // 0: invisible, here and below
   signInnerBorderMarginColor: '#a1a1a1',
   signInnerBorderMarginOpacity: 0.4,
   signDropShadowEnabled: false,
   signDropShadowOpacity: 0.1,
-  signDropShadowOffsetX: 0.035, // heights of the board
+  signDropShadowOffsetX: 0.035, // share of the board's height
   signDropShadowOffsetY: 0.045, // downwards
   signDropShadowScale: 1.01,
   signWeatheringGrain: 0.2,
   signWeatheringVignette: 0.06,
   signScratches: 0.15,
-  signScratchCount: 40, // 0: 40
+  signScratchCount: 40, // 0 also draws 40 scratches
   signRivets: false,
-  signAdvancedMaterialEnabled: false, // the border takes its roughness, metalness and emissive
+  signAdvancedMaterialEnabled: false, // uses roughness, metalness and emissive above
 
   showPole: false,
   poleX: -5.675616421899379,
-  poleY: -4.138728043407648, // of its lower end
+  poleY: -4.138728043407648, // lower end of the pole
   poleZ: 1.09,
   poleRotY: 0,
   poleRotZ: 0,
@@ -99,7 +99,7 @@ export const signDefaults = {
 
   showPole2: false,
   pole2X: -5,
-  pole2Y: -4, // of its lower end
+  pole2Y: -4, // lower end of the pole
   pole2Z: 1,
   pole2RotY: 0,
   pole2RotZ: 0,

@@ -1,14 +1,14 @@
-/** Where the camera stands, what is in the picture, and the light on it. */
+/** Defaults of the camera, of what is in the picture, and of the light. */
 export const stageDefaults = {
-  pauseAnimations: true, // clouds, flocks and trees stand still
-  transparentExport: false, // no sky: the picture of a logo
+  pauseAnimations: true, // stops clouds, flocks and trees
+  transparentExport: false, // leaves out the sky, for a logo
 
-  cameraX: 0.8, // it looks at the origin
+  cameraX: 0.8, // the camera looks at the origin
   cameraY: 0.04,
   cameraZ: 4.5,
-  cameraFov: 75, // degrees, from top to bottom
+  cameraFov: 75, // vertical angle, degrees
 
-  // What is there
+  // Elements in the picture
   showSigns: true,
   showClouds: true,
   showPigeons: true,
@@ -28,7 +28,7 @@ export const stageDefaults = {
   directionalY: 10,
   directionalZ: 3,
 
-  // On the edges of birds and signs
+  // Light on the edges of birds and signs
   rimLightEnabled: true,
   rimLightColor: '#a8c8e0',
   rimLightIntensity: 0,
@@ -36,5 +36,5 @@ export const stageDefaults = {
   rimLightPower: 8,
   rimLightAngle: -122, // degrees
   rimLightElevation: 90, // degrees
-  rimLightDirectional: 0, // 0: from all sides
+  rimLightDirectional: 0, // 0: light from all sides
 }

@@ -23,7 +23,7 @@ export const weatheredBoards: CapsuleLook = {
   signScratchCount: 200,
 }
 
-/** Two arrows that point away from each other. */
+/** Street signs in the shape of arrows that point away from each other. */
 export const arrowBoards: CapsuleLook = {
   ...weatheredBoards,
   sign1Arrow: true,

@@ -5,7 +5,7 @@ import { boardColors, evening, eveningLight, farFocus, hiddenColors, thinFrame }
 import { heroBird } from './heroBird'
 import { onlySigns } from './onlySigns'
 
-/** Both boards on their pole. */
+/** Both title signs on their pole. */
 export const titleSigns: CapsuleLook = {
   ...arrowBoards,
   ...boardColors,
@@ -23,7 +23,7 @@ export const titleSigns: CapsuleLook = {
   sign2RotY: 0.08011899134604401,
   sign2RotZ: 0,
   sign2Scale: 0.8222203334996747,
-  signFaceMetalness: 0.65, // white would drown in this light
+  signFaceMetalness: 0.65, // plain white would be overexposed in this light
   signDropShadowEnabled: true,
   bracketExtension: -0.1,
   showPole: true,
@@ -36,13 +36,13 @@ export const titleSigns: CapsuleLook = {
   poleRadius: 0.165,
 }
 
-/** Signs before the skyline, wires and three flocks. */
+/** Title signs in front of the skyline, with wires and three flocks. */
 const title: CapsuleLook = {
   ...evening,
   ...farFocus,
   ...thinFrame,
   ...titleSigns,
-  poleY: -5.4, // out of the picture
+  poleY: -5.4, // its lower end is outside the picture
   poleHeight: 8.7,
   showWires: true,
   pigeonX: 1.5,
@@ -79,7 +79,7 @@ const small: CapsuleLook = {
   showPigeonSilhouette: false,
 }
 
-/** One above the other, and seen from farther away. */
+/** For upright formats: signs one above the other, seen from farther away. */
 const upright: CapsuleLook = {
   ...title,
   cameraY: 0.2,
@@ -139,7 +139,7 @@ const libraryCapsule: CapsuleLook = {
   showPigeonSilhouette: false,
 }
 
-/** No signs: a bird flies through crowds of others. */
+/** A bird that flies through crowds of others, without signs. */
 export const libraryHero: CapsuleLook = {
   ...evening,
   ...farFocus,
@@ -157,7 +157,7 @@ export const libraryHero: CapsuleLook = {
   ...crowds,
 }
 
-/** The signs of the main picture by themselves. */
+/** Only the signs of the main picture. */
 const libraryLogo: CapsuleLook = {
   ...eveningLight,
   ...onlySigns,

@@ -3,9 +3,11 @@ import { colorSchemes } from '../colorSchemes'
 
 const { bokehColor2, bokehColor3, rimLightColor, signGradientColor, frameColor, ...air } = colorSchemes['Rose Gold']
 
-/** What is not in the evening's pictures keeps the colours of its scheme. */
+/** The scheme's colours for things that the evening's pictures don't show. */
 export const hiddenColors: CapsuleLook = { bokehColor2, bokehColor3, rimLightColor }
+/** The scheme's colours for signs. */
 export const boardColors: CapsuleLook = { signGradientColor }
+/** The scheme's colour for the frame. */
 export const plainFrame: CapsuleLook = { frameColor }
 
 /** Strong light from behind the viewer. */
@@ -22,7 +24,7 @@ export const eveningLight: CapsuleLook = {
   showFlyingPigeon: false,
 }
 
-/** London under a great sun, in a haze of rose and gold. */
+/** London under a large sun, in a haze of rose and gold. */
 export const evening: CapsuleLook = {
   ...eveningLight,
   ...air,

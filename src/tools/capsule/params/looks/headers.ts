@@ -10,7 +10,7 @@ const cool: CapsuleLook = { ...colorSchemes.Arctic, frameColor: '#ffffff' }
 const haze: CapsuleLook = { fogColor: '#96a8bb', fogNear: 200, fogStrength: 1.47 }
 const largeBoards: CapsuleLook = { signScale: 2.44, cornerRadius: 0.1, fontSize: 386, signGradientEnabled: true }
 
-/** What is common to the pictures over a shop's page. */
+/** Common values of all headers, the pictures at the top of a shop's page. */
 const header: CapsuleLook = {
   cameraZ: 6.628,
   cameraFov: 60.175,
@@ -54,7 +54,7 @@ const leaning: CapsuleLook = {
   frameBorderWidth: 0.03,
 }
 
-/** A small ring before the flying bird, on the pictures that hide it. */
+/** A small black coo in front of the flying bird, for pictures that hide it at first. */
 const blackCoo: CapsuleLook = {
   showFlyingPigeonCoo: false,
   flyingPigeonCooOffsetX: 0.3,
@@ -67,6 +67,7 @@ const blackCoo: CapsuleLook = {
   flyingPigeonCooSpread: 1,
   flyingPigeonCooColor: '#000000',
 }
+/** A pale coo behind the flying bird, for pictures that hide it at first. */
 const paleCoo: CapsuleLook = {
   showFlyingPigeonCoo: false,
   flyingPigeonCooOffsetZ: -2,
@@ -76,7 +77,7 @@ const paleCoo: CapsuleLook = {
   flyingPigeonCooColor: '#f2f2f2',
 }
 
-/** Rose haze over New York, and a great bird at the right. */
+/** New York in a rose haze, with a large bird on the right. */
 const rose: CapsuleLook = {
   ...leaning,
   ...colorSchemes['Rose Gold'],
@@ -143,8 +144,8 @@ const rose: CapsuleLook = {
   pigeonSilhouetteRotX: -0.372,
   pigeonSilhouetteRotY: -0.442,
   pigeonSilhouetteBaseColor: '#776969',
-  pigeonSilhouetteRoughness: 0.8, // feathers, not china
-  showStreetlights: false, // one would shine in the bird's neck
+  pigeonSilhouetteRoughness: 0.8, // feathers don't shine
+  showStreetlights: false, // one light would shine through the bird's neck
   pigeonSilhouetteMetalness: 0,
   pigeonSilhouetteEmissive: '#1a1a1a',
   pigeonSilhouetteRimColor: '#bdbdbd',
@@ -175,7 +176,7 @@ const rose: CapsuleLook = {
   closePigeonSeed: 5547,
 }
 
-/** The same with two arrows. */
+/** The look `rose` with two arrows as signs. */
 const roseArrows: CapsuleLook = {
   ...rose,
   sign1X: -3.5,
@@ -255,7 +256,7 @@ const londonFromAbove: CapsuleLook = {
   windowSize: 1.3,
 }
 
-/** London before a wide, pale sun. */
+/** London in front of a wide, pale sun. */
 export const paleSun: CapsuleLook = {
   ...leaning,
   ...cool,
@@ -318,7 +319,7 @@ export const paleSun: CapsuleLook = {
   frameCornerRadius: 0.005,
 }
 
-/** A ground for whatever is laid over it: London, and crowds of birds. */
+/** A background for other content: London and crowds of birds. */
 const background: CapsuleLook = {
   ...cool,
   ...haze,
@@ -365,7 +366,7 @@ const background: CapsuleLook = {
   dofMaxBlur: 20,
 }
 
-/** Both boards from the front. */
+/** Both title signs from the front. */
 const logo: CapsuleLook = {
   ...onlySigns,
   cameraX: 0,

@@ -1,6 +1,6 @@
 import type { CapsuleLook } from '../capsuleParams'
 
-/** How the posed bird looks once it shows its feathers: nearly black, and light only from the side. */
+/** The posed bird with feathers: nearly black, lit only from the side. */
 export const darkPlumage: CapsuleLook = {
   pigeonSilhouetteBaseColor: '#000000',
   pigeonSilhouetteRoughness: 0,
@@ -19,7 +19,7 @@ export const darkPlumage: CapsuleLook = {
   pigeonBodyTintBlend: 0.5,
 }
 
-/** A black shape before a grey halo. */
+/** The posed bird as a black shape in front of a grey halo. */
 export const heroBird: CapsuleLook = {
   ...darkPlumage,
   pigeonSilhouetteModel: './models/pigeon-posed-1772381242792.glb',

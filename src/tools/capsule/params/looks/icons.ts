@@ -2,7 +2,7 @@ import type { CapsuleLook } from '../capsuleParams'
 import { boardColors, evening, hiddenColors, plainFrame } from './evening'
 import { heroBird } from './heroBird'
 
-/** A great bird before the sun. */
+/** A large bird in front of the sun. */
 const icon: CapsuleLook = {
   ...evening,
   ...heroBird,

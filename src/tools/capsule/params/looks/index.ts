@@ -4,7 +4,7 @@ import { headerLooks } from './headers'
 import { iconLooks } from './icons'
 import { variations } from './variations'
 
-/** By the name of the format. One without a look shows the defaults. */
+/** The looks of formats, by the format's name. A format without a look shows the defaults. */
 export const presetLooks: Readonly<Record<string, CapsuleLook | undefined>> = {
   ...headerLooks,
   ...capsuleLooks,

@@ -1,6 +1,6 @@
 import type { CapsuleLook } from '../capsuleParams'
 
-/** No sky, and nothing in it. */
+/** Only the title signs, on a transparent background. */
 export const onlySigns: CapsuleLook = {
   transparentExport: true,
   enablePostprocessing: false,

@@ -3,7 +3,7 @@ import { colorSchemes } from '../colorSchemes'
 import { libraryHero, main, titleSigns } from './capsules'
 import { coldHaze, paleSun } from './headers'
 
-// The same places at other hours, for pages that show several pictures.
+// The places of other looks at other times of day, for pages that show several pictures.
 
 const goldenNewYork: CapsuleLook = { ...coldHaze, ...colorSchemes['Golden Hour'], frameColor: '#fff4dc' }
 const blueNewYork: CapsuleLook = { ...coldHaze, ...colorSchemes['Blue Hour'], frameColor: '#c8d2ee', windowWarmth: 0.5 }
@@ -11,7 +11,7 @@ const roseLondon: CapsuleLook = { ...paleSun, ...colorSchemes['Rose Gold'], fram
 const greenLondon: CapsuleLook = { ...paleSun, ...colorSchemes.Emerald, frameColor: '#f4fff4' }
 const goldenLondon: CapsuleLook = { ...paleSun, ...colorSchemes['Golden Hour'], frameColor: '#fff4dc' }
 
-/** The evening without signs, in a less wide picture. */
+/** The look `libraryHero` for a picture that is less wide. */
 const wideEvening: CapsuleLook = { ...libraryHero, flyingPigeonX: -4.1 }
 const eveningWithLogo: CapsuleLook = {
   ...libraryHero,

@@ -1,12 +1,12 @@
 uniform float cameraNear;
 uniform float cameraFar;
 
-/** Nothing has been drawn there. */
+/** Whether nothing was drawn at this depth. */
 bool isSky(float depth) {
   return depth > 0.9999;
 }
 
-/** In units of the scene, along the camera's axis. */
+/** Distance of a depth from the camera, along its axis, in units of the scene. */
 float distanceOf(float depth) {
   return cameraNear * cameraFar / (cameraFar - depth * (cameraFar - cameraNear));
 }

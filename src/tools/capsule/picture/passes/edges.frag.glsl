@@ -1,4 +1,5 @@
-// Outlines: where depth or direction of a surface jumps. Buildings have their own; all else shares the others.
+// Draws outlines where the depth or the normal of a surface jumps. Buildings have their own settings, everything else
+// shares the others.
 uniform sampler2D tPicture;
 uniform sampler2D tDepth;
 uniform sampler2D tBuildingDepth;
@@ -24,7 +25,7 @@ uniform float sceneEdgeNormalStrength;
 
 varying vec2 vUv;
 
-/** Depths are compared as they are, so far away only large steps count. */
+/** Strength of an outline by the jump in depth. Raw depths are compared, so far away only large steps count. */
 float depthJump(sampler2D depths, vec2 reach, float away) {
   vec2 x = vec2(reach.x, 0.0);
   vec2 y = vec2(0.0, reach.y);
@@ -45,7 +46,7 @@ float fadeOut(float away) {
   return 1.0 - smoothstep(0.3 * cameraFar, 0.8 * cameraFar, away);
 }
 
-/** Something of this kind is here, and nothing before it. */
+/** Whether an object with this depth is here, and nothing covers it. */
 bool isVisible(float ownDepth, float depth) {
   return ownDepth < 0.9999 && ownDepth - depth < 0.001;
 }

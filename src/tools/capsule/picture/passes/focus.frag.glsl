@@ -1,4 +1,4 @@
-// The farther from the focus, the softer. Two rings of eight samples.
+// Depth of field: blurs more the farther a place is from the focus, by two rings of eight samples.
 uniform sampler2D tDiffuse;
 uniform sampler2D tDepth;
 uniform vec2 texelSize;

@@ -1,4 +1,4 @@
-// Red and blue drift apart towards the edges, as behind a simple lens.
+// Chromatic aberration: red and blue drift apart towards the edges, as behind a simple lens.
 uniform sampler2D tDiffuse;
 uniform float chromaticAberrationStrength;
 

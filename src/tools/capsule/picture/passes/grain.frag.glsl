@@ -1,5 +1,5 @@
 uniform sampler2D tDiffuse;
-uniform float time; // s
+uniform float time; // seconds
 uniform float filmGrainIntensity;
 
 varying vec2 vUv;

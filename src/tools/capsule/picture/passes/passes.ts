@@ -21,7 +21,7 @@ export interface PassOptions {
   readonly params: readonly Key[]
 }
 
-/** The first of all: it takes the drawn scene, and gives it on without outlines when there shall be none. */
+/** The first pass. It reads the drawn scene, and passes it on unchanged when outlines are off. */
 export const edgePass: PassOptions = {
   fragmentShader: depth + distanceFade + edges,
   isOn: 'enablePostprocessing',
@@ -52,7 +52,7 @@ export const ssrPass: PassOptions = {
   params: ['ssrStrength', 'ssrThickness'],
 }
 
-/** What follows the bloom. */
+/** The passes after the bloom, in their order. */
 export const finishingPasses: readonly PassOptions[] = [
   { fragmentShader: windowGlow, isOn: 'windowBloomEnabled', params: ['windowBloomStrength'] },
   {

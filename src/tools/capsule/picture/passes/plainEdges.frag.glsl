@@ -1,8 +1,8 @@
-// The picture without the chain: where the distance changes, it is a little brighter.
+// Copies the drawn scene without postprocessing, a little brighter where the distance changes.
 uniform sampler2D tPicture;
 uniform sampler2D tDepth;
 uniform vec2 texelSize;
-uniform float edgeStrength; // 0: as it is
+uniform float edgeStrength; // 0: unchanged
 
 varying vec2 vUv;
 

@@ -1,4 +1,4 @@
-// What a smooth surface would mirror, as far as it is in the picture.
+// Screen-space reflections: adds what a smooth surface would mirror, as far as that is in the picture.
 uniform sampler2D tDiffuse;
 uniform sampler2D tDepth;
 uniform vec2 texelSize;

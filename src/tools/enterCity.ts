@@ -4,9 +4,9 @@ import { setupProceduralCity } from '@/procgen/runtime'
 import { useGameStore } from '@/state/store'
 
 /**
- * The developers' door: `/?seed=7` and `/?city=paris` start a game there at once. With `&free` there is no bird but a
- * free camera. `&look=paris` shows the city of a seed in the colours of Paris, `&stats`
- * the frame rate, `&tune` the tuning console.
+ * Starts a game from an address for developers, such as `/?seed=7` or `/?city=paris`. `&free` opens a free camera
+ * instead of the bird. `&look=paris` shows the city of a seed in the colours of Paris, `&stats` the frame rate, `&tune`
+ * the tuning console.
  */
 export async function enterCity(pinia: Pinia, address: URLSearchParams): Promise<void> {
   const seed = address.get('seed')
