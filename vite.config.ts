@@ -27,6 +27,7 @@ export default defineConfig(({ command, mode }) => {
       rolldownOptions: { checks: { pluginTimings: false } },
     }, // assets take their time
     test: {
+      silent: 'passed-only',
       testTimeout: 60_000, // the machine may be busy
       include: ['src/**/*.test.ts', 'assets/**/*.test.ts', 'server/**/*.test.ts'],
     },

@@ -1,5 +1,5 @@
 import type { Bench } from '../scripts/bench'
-import { countLeftovers, leave, play } from '../tests/browser/game'
+import { countLeftovers, leave, play } from '../tests/tools'
 
 /**
  * Measures how long the player waits for a city, what a frame costs without its drawing, and what fifty games leave in

@@ -1,5 +1,5 @@
 import type { Bench } from '../scripts/bench'
-import { play } from '../tests/browser/game'
+import { play } from '../tests/tools'
 
 /** Measures what glowing windows cost a frame. They are drawn into a small picture of their own. */
 export default async function (bench: Bench): Promise<void> {

@@ -2,7 +2,7 @@ import type { Bench } from '../scripts/bench'
 import { startFlight } from '../src/flight/testFlight'
 import { Rooftops } from '../src/world/roofs/Rooftops'
 import type { Tile } from '../src/world/tenants/Tenants'
-import { play } from '../tests/browser/game'
+import { play } from '../tests/tools'
 
 /** How many roofs are searched: more than the largest city has, though a game knows only those of the tiles around. */
 const ROOFS = 10_000

@@ -1,7 +1,7 @@
 import type { Bench } from '../scripts/bench'
 import { GRAPHICS_SETTINGS_KEY } from '../src/core/device/graphicsQuality'
 import texts from '../src/i18n/locales/en.json'
-import { play } from '../tests/browser/game'
+import { play } from '../tests/tools'
 
 const CIRCLE = ['north', 'northeast', 'east', 'southeast', 'south', 'southwest', 'west', 'northwest']
 const LONGEST_SEARCH_MS = 20 * 60_000

@@ -3,15 +3,15 @@ import type { Bench } from '../scripts/bench'
 import { openBrowser } from '../scripts/browser'
 import { serveSource } from '../scripts/site'
 import { serve } from '../server/serve'
-import { open } from '../tests/browser/game'
-import { flyUnseen, join, ON_ONE_MACHINE, openLobby } from '../tests/browser/together'
+import { flags, join, openLobby } from '../tests/browser/together'
+import { flyUnseen, open } from '../tests/tools'
 
 const PLAYERS = 8
 const SECONDS = 10
 
 /** Measures what seven other players cost a game and its host. One page plays; the others only exchange messages. */
 export default async function (bench: Bench): Promise<void> {
-  const [server, site, browser] = await Promise.all([serve({ port: 0 }), serveSource(), openBrowser(ON_ONE_MACHINE)])
+  const [server, site, browser] = await Promise.all([serve({ port: 0 }), serveSource(), openBrowser(flags)])
   const query = `?server=ws://localhost:${server.port}`
   const add = async () => {
     const page = await open(browser, `${site.address}/tests/browser/pages/session.html${query}`)
@@ -44,13 +44,13 @@ export default async function (bench: Bench): Promise<void> {
 const showOthers = (page: Page) =>
   page.evaluate(async () => {
     const samples: number[] = []
-    const { world, loop, together } = window.game ?? {}
+    const { world, loop, multiplayer } = window.game ?? {}
     loop?.stop()
     world?.camera.position.set(0, 100, 0) // near the others: distant ones cost nothing
-    for (let round = 0; world && together && round < 100; round++) {
+    for (let round = 0; world && multiplayer && round < 100; round++) {
       await new Promise((done) => setTimeout(done, 16)) // the others send positions meanwhile
       const from = performance.now()
-      for (let i = 0; i < 100; i++) together.update(world, 1 / 60)
+      for (let i = 0; i < 100; i++) multiplayer.update(world, 1 / 60)
       samples.push((performance.now() - from) / 100)
     }
     return samples

@@ -21,8 +21,16 @@ const flags = [
   '--no-first-run',
 ]
 
-/** Opens the Chromium, Chrome or Edge of this machine, or the one that BROWSER names. */
+/** In ms: the machine may be busy, and draws in software. */
+const PATIENCE = 120_000
+
+/** Opens the Chromium, Chrome or Edge of this machine, or the one that BROWSER names. Its pages wait patiently. */
 export async function openBrowser(extra: string[] = []): Promise<Browser> {
+  const browser = await launch(extra)
+  return browser.on('context', (context) => context.setDefaultTimeout(PATIENCE))
+}
+
+async function launch(extra: string[]): Promise<Browser> {
   const args = [...flags, ...extra]
   const known = process.env.BROWSER || onPath()
   if (known) return chromium.launch({ executablePath: known, args })

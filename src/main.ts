@@ -12,7 +12,7 @@ import './ui/theme.css'
 
 const pinia = createPinia()
 const address = new URLSearchParams(location.search)
-const isDoorOpen = import.meta.env.DEV && (address.has('seed') || address.has('city'))
+const startsAtOnce = import.meta.env.DEV && (address.has('seed') || address.has('city'))
 
 if (isCapsulePage(location)) {
   const { default: CapsuleScene } = await import('./tools/capsule/CapsuleScene.vue')
@@ -21,18 +21,18 @@ if (isCapsulePage(location)) {
 
 async function startGame(): Promise<void> {
   await startLanguage()
-  if (isDoorOpen) {
+  if (startsAtOnce) {
     const { enterCity } = await import('./tools/enterCity')
     await enterCity(pinia, address)
   }
-  if (!isDoorOpen || !address.has('free')) startApp()
+  if (!startsAtOnce || !address.has('free')) startApp()
 }
 
 function startApp(): void {
   provideRoundRect()
   const shell = desktopShell()
   shell?.reportStartupMilestone?.('renderer-bootstrap')
-  const app = createApp(App, { startsAtOnce: isDoorOpen })
+  const app = createApp(App, { startsAtOnce })
   app.config.errorHandler = reportError
   app.config.globalProperties.$bus = appBus
   if (import.meta.env.DEV && address.has('tune')) {
@@ -45,7 +45,7 @@ function startApp(): void {
   if (import.meta.env.DEV) Object.assign(window, { app: root })
 }
 
-/** A component that fails does not take the others with it. */
+/** Logs and reports the error of a component. The other components go on. */
 function reportError(error: unknown, component: ComponentPublicInstance | null, info: string): void {
   console.error('[ui] Unhandled component error:', info, error)
   const { message, stack } = error instanceof Error ? error : { message: String(error), stack: '' }

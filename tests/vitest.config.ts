@@ -4,6 +4,7 @@ import { defineConfig } from 'vitest/config'
 /** All tests: first those that stand beside the code, then the game in a browser. */
 export default defineConfig({
   test: {
+    silent: 'passed-only',
     projects: [
       './vite.config.ts',
       {

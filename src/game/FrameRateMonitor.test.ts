@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { FrameRateMonitor } from './FrameRateMonitor'
 
-/** The first answer to a stream of frames, given as lengths that come in turn; none within a minute of them. */
+/** Whether frames of these lengths in turn, in seconds, are slow; null without a result within a minute. */
 function judge(...lengths: number[]) {
   const monitor = new FrameRateMonitor()
   monitor.reset()
@@ -18,12 +18,12 @@ test('a phone is slow below 45 frames a second, or with too many long frames', (
   expect(judge(1 / 60)).toBe(false)
   expect(judge(1 / 46)).toBe(false)
   expect(judge(1 / 44)).toBe(true)
-  const jerky = [0.04, 0.013, 0.013] // 45.5 a second
+  const jerky = [0.04, 0.013, 0.013] // 45.5 frames a second
   expect(judge(...jerky)).toBe(true)
   expect(judge(0.3, Number.NaN, 0)).toBe(null)
 })
 
-test('the start is not judged, and nothing after the answer', () => {
+test('frames at the start and after the first result are not counted', () => {
   const monitor = new FrameRateMonitor()
   monitor.reset()
   for (let time = 0; time < 2.9; time += 0.2) expect(monitor.add(0.2)).toBe(null)

@@ -1,22 +1,25 @@
+/** Seconds at the start that aren't measured. */
 const WARM_UP = 3
+/** Seconds that are measured at least. */
 const WINDOW = 12
 const LEAST_FRAMES = 120
 const SLOW_FRAME = 1 / 30
-/** A longer frame says that the page was busy elsewhere. */
+/** Seconds from which a frame isn't counted: the page was busy with something else. */
 const LONGEST_FRAME = 0.25
 
-/** Below either, a phone is better off with fewer pixels. */
+/** Average frames per second below which a phone is slow. */
 const LEAST_RATE = 45
+/** Share of slow frames from which a phone is slow. */
 const MOST_SLOW_FRAMES = 0.28
 
 export interface FrameRate {
   avgFps: number
-  /** Share of the frames. */
+  /** Share of the frames that took longer than `SLOW_FRAME`. */
   slowRatio: number
   isSlow: boolean
 }
 
-/** Watches the first seconds of play, once. Times are seconds. */
+/** Measures the frame rate once, over the first seconds of play. Times are in seconds. */
 export class FrameRateMonitor {
   active = false
   #warmUp = 0
@@ -29,7 +32,7 @@ export class FrameRateMonitor {
     this.#warmUp = this.#seconds = this.#frames = this.#slowFrames = 0
   }
 
-  /** Takes one frame. Answers when it has seen enough, and then rests. */
+  /** Adds one frame. Returns the result once when there are enough of them, else null. */
   add(dt: number): FrameRate | null {
     if (!this.active || !(dt > 0 && dt <= LONGEST_FRAME)) return null
     if (this.#warmUp < WARM_UP) {

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { mountGame, stillWorld } from './testGame'
+import { mountGame, stubWorld } from './testGame'
 
 vi.mock('@/state/audio/AudioManager')
 
@@ -8,7 +8,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-/** A world that counts what is asked of it, in order. */
+/** Mounts a game in an empty world that records the order of the calls it gets. */
 function openEmptyWorld() {
   const calls: string[] = []
   const note = (name: string) => () => void calls.push(name)
@@ -21,7 +21,7 @@ function openEmptyWorld() {
   const { game } = screen
   Object.assign(game.flight, { update: note('bird'), updateCamera: note('camera'), updateTrail: note('trail') })
   Object.assign(game.controls, { update: note('input') })
-  game.world = stillWorld({
+  game.world = stubWorld({
     scene: {},
     camera: {},
     cityGrid: { updateShaderTime: note('city') },
@@ -32,7 +32,7 @@ function openEmptyWorld() {
   game.view.sceneFadeOpacity = 0
   return {
     ...screen,
-    /** What happens in the next frames. */
+    /** Runs some frames and returns the calls that they made. */
     run(frames: number) {
       calls.length = 0
       for (let i = 0; i < frames; i++) frame()
@@ -43,7 +43,7 @@ function openEmptyWorld() {
 
 const countOf = (calls: string[], wanted: string) => calls.filter((call) => call === wanted).length
 
-test('a frame has its order; a paused game only looks around', () => {
+test('a frame updates its parts in a fixed order, and a paused game only input, trail and picture', () => {
   const { game, run } = openEmptyWorld()
   game.store.unpauseGame()
   game.loop.start()
@@ -52,7 +52,7 @@ test('a frame has its order; a paused game only looks around', () => {
   expect(run(2)).toEqual(['input', 'picture', 'input', 'trail', 'picture'])
 })
 
-test('a resting phone draws one paused frame in thirty, and begins at once with the next pause', () => {
+test('a phone draws one paused frame in thirty, starting with the first of each pause', () => {
   const { game, run } = openEmptyWorld()
   game.loop.on.enablePausedRenderSkip = true
   game.store.unpauseGame()
@@ -66,7 +66,7 @@ test('a resting phone draws one paused frame in thirty, and begins at once with 
   expect(run(1)).toContain('picture')
 })
 
-test('without a graphics context everything goes on but the picture, and an error ends only its frame', () => {
+test('without a graphics context only the picture stops, and an error ends only its frame', () => {
   const { game, run } = openEmptyWorld()
   game.store.unpauseGame()
   game.loop.start()

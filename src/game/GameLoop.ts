@@ -10,27 +10,27 @@ import { updateHtmlTexts } from './texts/HtmlTextRenderer'
 import { defaultToggles } from './toggles'
 
 /**
- * One animation frame drives the game, and this is its order: clock, input, the bird, those around it, the air, the coo,
- * what is said; now and then the ground; then the picture.
+ * Updates and draws the game, once per animation frame. The order is: clock, input, bird, camera, pigeons, seeds, air,
+ * city, coo, texts; in every second frame sections and trail, in every tenth the tiles; then the picture.
  *
- * A new manager is one line in `buildWorld`, one in `GameWorld` and one here, at its place in that order: in `#fly`, or in
- * the step there that it belongs to, it rests while the game is paused; `#lookAround`, every second frame, never rests.
+ * To add a manager, add one line in `buildWorld`, one in `GameWorld` and one here, at its place in that order. `#fly`
+ * and the steps that it calls don't run while the game is paused; `#lookAround`, in every second frame, always does.
  */
 export class GameLoop {
   isRunning = false
-  /** Everything goes on, but nothing is drawn. */
+  /** Stops only the drawing; the rest of the game goes on. */
   contextLost = false
   readonly on = defaultToggles()
 
   readonly #facing = new Vector3()
-  #request = 0 // of the next animation frame
+  #request = 0 // id of the next animation frame
   #frame = 0
   #pausedFrames = 0
   #shakePhase = 0
 
   constructor(readonly game: GameContext) {}
 
-  /** Once the world is there. */
+  /** Starts the loop. The world must be complete. */
   start(): void {
     if (this.isRunning) return
     this.isRunning = true
@@ -42,7 +42,7 @@ export class GameLoop {
     cancelAnimationFrame(this.#request)
   }
 
-  /** An error ends its frame, not the game: the next one is ordered first. */
+  /** Runs one frame. It requests the next one first, so that an error ends only its frame and not the game. */
   readonly animate = (): void => {
     const { game } = this
     const { world } = game
@@ -54,13 +54,13 @@ export class GameLoop {
     world.statsManager?.end()
   }
 
-  /** All but the picture. */
+  /** Updates everything except the picture. */
   update(world: GameWorld): void {
     const { clock, controls, store } = this.game
     clock.update()
     controls.update(world)
     if (!store.isPaused) this.#fly(world, clock.deltaTime)
-    this.game.together.update(world, clock.deltaTime)
+    this.game.multiplayer.update(world, clock.deltaTime)
     this.#frame++
     if (this.#frame % 2 === 0) this.#lookAround(world)
     if (this.#frame % 10 === 0) this.#streamCity(world)
@@ -131,7 +131,7 @@ export class GameLoop {
     if (wasCooing && !cooEffectManager.cooEffect.isAnimating) cooing.onCooAnimationEnd()
   }
 
-  /** Every second frame, paused or not. */
+  /** Updates collected seeds, sections, labels and trail. Runs in every second frame, even while the game is paused. */
   #lookAround(world: GameWorld): void {
     const { flight, view, store, clock } = this.game
     const { playerObject } = world.playerManager
@@ -148,7 +148,7 @@ export class GameLoop {
     }
   }
 
-  /** Every tenth frame, paused or not. */
+  /** Loads and unloads tiles around the bird, in every tenth frame, even while the game is paused. */
   #streamCity({ cityGrid, playerManager: { playerObject } }: GameWorld): void {
     if (!playerObject) return
     cityGrid.updateWithFacingDirection(playerObject.position, playerObject.getWorldDirection(this.#facing))

@@ -30,7 +30,7 @@ import type { GridSectionManager } from './sections/GridSectionManager'
 import type { PickupManager } from './seeds/PickupManager'
 import type { HtmlTextEntry } from './texts/HtmlTextRenderer'
 
-/** The 3D world of one game. Plain objects: none of them may become reactive. What has a question mark may be absent. */
+/** The objects of one game's 3D world. None of them may become reactive. */
 export interface GameWorld {
   readonly scene: Scene
   readonly camera: PerspectiveCamera
@@ -61,20 +61,21 @@ export interface GameWorld {
   readonly seedBursts: PickupEffectManager
   readonly headwind: HeadwindEffectManager
   readonly featherClue: FeatherClueManager
-  /** Not in a game whose players look for one another. */
+  /** Absent in a game whose players look for one another. */
   readonly soulmateDove?: SoulmateDoveManager
   readonly statsManager?: StatsManager
-  /** Of a game with others. */
+  /** Present only in a game with others. */
   readonly remotePlayerManager?: RemotePlayerManager
+  /** Present only in a game with others. */
   readonly networkManager?: NetworkManager
 
-  /** The live pigeons of the city, one list for all. */
+  /** All pigeons that are loaded. The managers share this list. */
   readonly allActivePigeons: Pigeon[]
-  /** What they say. */
+  /** Replies and clues of pigeons that are on the screen. */
   readonly activeHtmlTexts: HtmlTextEntry[]
 }
 
-/** Null where a file is missing: whoever draws the bird has something in its place. */
+/** The loaded models of birds. One is null if its file is missing: a simple shape is then drawn instead. */
 export interface GameModels {
   player: GLTF | null
   pigeon: Group | null

@@ -9,14 +9,14 @@ import { cleanupAllHtmlTexts, type HtmlTextEntry } from './texts/HtmlTextRendere
 
 type Surroundings = Pick<GameWorld, 'scene' | 'camera' | 'models' | 'cityGrid' | 'playerManager'>
 
-/** Whoever draws, moves and counts the pigeons of a game. The sky is empty until the first sections are made. */
+/** Creates all that draws, moves and counts the pigeons of a game. The grid sections create the pigeons later. */
 export function addPigeons(game: GameContext, { scene, camera, models, cityGrid, playerManager }: Surroundings) {
-  const { belongings: mine, store, options, cooing, ending } = game
+  const { disposables, store, options, cooing, ending } = game
   const allActivePigeons: Pigeon[] = []
   const activeHtmlTexts: HtmlTextEntry[] = []
-  mine.onDispose(() => cleanupAllHtmlTexts(activeHtmlTexts))
-  const materialManager = mine.keep(new MaterialManager())
-  const pigeonManager = mine.keep(
+  disposables.onDispose(() => cleanupAllHtmlTexts(activeHtmlTexts))
+  const materialManager = disposables.keep(new MaterialManager())
+  const pigeonManager = disposables.keep(
     new PigeonManager({
       ...options,
       camera,
@@ -26,8 +26,8 @@ export function addPigeons(game: GameContext, { scene, camera, models, cityGrid,
       activeHtmlTexts,
     }),
   )
-  const flock = mine.keep(new Flock(scene, models.pigeon, materialManager.material, pigeonManager.sceneSettings))
-  const gridSectionManager = mine.keep(
+  const flock = disposables.keep(new Flock(scene, models.pigeon, materialManager.material, pigeonManager.sceneSettings))
+  const gridSectionManager = disposables.keep(
     new GridSectionManager({
       ...options,
       store,

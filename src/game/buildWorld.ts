@@ -33,28 +33,28 @@ import { PickupManager } from './seeds/PickupManager'
 import { createCamera, createRenderer, createScene } from './stage'
 
 /**
- * Makes all that flies, stands and shines in one game. What `mine` keeps is disposed at the game's end, the last first. A
- * new manager is one line of `world`: `stars: mine.keep(new Stars(scene)),`.
+ * Creates all 3D objects of one game. What `disposables` keeps is disposed at the game's end, last in, first out. To
+ * add a manager, add one line to `world`: `stars: disposables.keep(new Stars(scene)),`.
  */
 export async function buildWorld(game: GameContext, models: GameModels): Promise<GameWorld> {
-  const { store, belongings: mine } = game
+  const { store, disposables } = game
   const scene = createScene()
   const camera = createCamera()
   const renderer = createRenderer()
-  mine.onDispose(() => discardRenderer(renderer))
+  disposables.onDispose(() => discardRenderer(renderer))
   game.picture.watchContext(renderer)
 
-  const inputHandler = mine.keep(new InputHandler())
+  const inputHandler = disposables.keep(new InputHandler())
   connectInput(game, inputHandler)
 
-  const cityGrid = mine.keep(new CityGrid(scene, camera, store.cityGridConfig))
+  const cityGrid = disposables.keep(new CityGrid(scene, camera, store.cityGridConfig))
   await cityGrid.initialize()
   void countRoofs(game, cityGrid)
-  const buildingShadowMap = mine.keep(new BuildingShadowMap(renderer))
+  const buildingShadowMap = disposables.keep(new BuildingShadowMap(renderer))
   cityGrid.buildingShadowMap = buildingShadowMap
   cityGrid.shaderManager?.setShadowMap(buildingShadowMap)
 
-  const playerManager = mine.keep(
+  const playerManager = disposables.keep(
     new PlayerManager(scene, camera, store, store.worldConfig, { cityGrid, heightmapManager }),
   )
   playerManager.setPlayerModel(models.player?.scene ?? null, models.player?.animations)
@@ -62,10 +62,10 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
   playerManager.setInputHandler(inputHandler)
   followOrientation(game, playerManager)
 
-  const postProcessingManager = mine.keep(new PostProcessingManager(renderer, scene, camera))
+  const postProcessingManager = disposables.keep(new PostProcessingManager(renderer, scene, camera))
   postProcessingManager.applyCityVisuals()
   postProcessingManager.setCityGrid(cityGrid)
-  const windowManager = mine.keep(new WindowManager(camera, renderer))
+  const windowManager = disposables.keep(new WindowManager(camera, renderer))
   windowManager.setPostProcessingManager(postProcessingManager)
 
   const world: GameWorld = {
@@ -80,22 +80,24 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
     postProcessingManager,
     windowManager,
     statsManager: showFrameRate(game),
-    dust: mine.keep(new DustCloud(scene)),
-    fogManager: mine.keep(new FogManager(scene)),
-    volumetricClouds: mine.keep(new VolumetricClouds(scene)),
-    stars: mine.keep(new Stars(scene)),
-    planeTrails: mine.keep(new PlaneTrails(scene)),
-    ambientParticles: mine.keep(new AmbientParticles(scene)),
-    edgeBarrier: mine.keep(new EdgeBarrier(scene, store.worldConfig.world)),
-    roofHighlight: mine.keep(new RoofHighlight(scene)),
+    dust: disposables.keep(new DustCloud(scene)),
+    fogManager: disposables.keep(new FogManager(scene)),
+    volumetricClouds: disposables.keep(new VolumetricClouds(scene)),
+    stars: disposables.keep(new Stars(scene)),
+    planeTrails: disposables.keep(new PlaneTrails(scene)),
+    ambientParticles: disposables.keep(new AmbientParticles(scene)),
+    edgeBarrier: disposables.keep(new EdgeBarrier(scene, store.worldConfig.world)),
+    roofHighlight: disposables.keep(new RoofHighlight(scene)),
     ...addPigeons(game, { scene, camera, models, cityGrid, playerManager }),
-    ...game.together.addOthers({ scene, camera, models }),
-    cooEffectManager: mine.keep(new CooEffectManager(scene, postProcessingManager)),
-    pickupManager: mine.keep(new PickupManager(scene, camera, store.worldConfig, game.cooing.handlePickupCollected)),
-    seedBursts: mine.keep(new PickupEffectManager(scene)),
-    headwind: mine.keep(new HeadwindEffectManager(scene)),
-    featherClue: mine.keep(new FeatherClueManager(scene)),
-    soulmateDove: game.options.gameMode === 'soulmate' ? mine.keep(new SoulmateDoveManager(scene)) : undefined,
+    ...game.multiplayer.addOthers({ scene, camera, models }),
+    cooEffectManager: disposables.keep(new CooEffectManager(scene, postProcessingManager)),
+    pickupManager: disposables.keep(
+      new PickupManager(scene, camera, store.worldConfig, game.cooing.handlePickupCollected),
+    ),
+    seedBursts: disposables.keep(new PickupEffectManager(scene)),
+    headwind: disposables.keep(new HeadwindEffectManager(scene)),
+    featherClue: disposables.keep(new FeatherClueManager(scene)),
+    soulmateDove: game.options.gameMode === 'soulmate' ? disposables.keep(new SoulmateDoveManager(scene)) : undefined,
   }
   const { gridSectionManager, pickupManager } = world
   if (buildType !== 'mobile') world.ambientParticles.setAmbient(cityManager.getCurrentConfig().visuals.ambient)
@@ -106,26 +108,26 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
     postProcessingManager.areaLabels = new AreaOverlay(renderer, camera, cityGrid.streetLabels.names)
   }
   gridSectionManager.initializeGridSections()
-  if (!game.options.isMultiplayer) mine.keep(new LocalAuthority(store))
+  if (!game.options.isMultiplayer) disposables.keep(new LocalAuthority(store))
   return world
 }
 
-/** Nobody waits for it. */
+/** Reads how many roofs the city has. The game starts without waiting for it. */
 async function countRoofs({ store, leaving }: GameContext, cityGrid: CityGrid): Promise<void> {
   await cityGrid._loadRoofTotal()
   if (!leaving.aborted) store.setTotalRoofs(cityGrid.getTotalRoofs())
 }
 
-/** In development, for an address with "stats". */
-function showFrameRate({ belongings }: GameContext): StatsManager | undefined {
+/** Shows the frame rate, in development and if the address contains "stats". */
+function showFrameRate({ disposables }: GameContext): StatsManager | undefined {
   if (!import.meta.env.DEV || !new URLSearchParams(location.search).has('stats')) return
-  const panel = belongings.keep(new StatsManager())
+  const panel = disposables.keep(new StatsManager())
   panel.initialize()
   return panel
 }
 
 function connectInput(game: GameContext, input: InputHandler): void {
-  const { controls, pause, autopilot, toggles, idle, view, belongings } = game
+  const { controls, pause, autopilot, toggles, idle, view, disposables } = game
   input.setHandlers({
     onCoo: game.cooing.startCooing,
     onLand: game.perch.handleLandAction,
@@ -137,5 +139,5 @@ function connectInput(game: GameContext, input: InputHandler): void {
   })
   input.registerEventListenersWithState(() => controls.gameState)
   const device = () => ({ device: input.getLastInputDevice(), gamepad: input.getActiveGamepad() })
-  belongings.onDispose(registerRumbleDeviceProvider(device))
+  disposables.onDispose(registerRumbleDeviceProvider(device))
 }

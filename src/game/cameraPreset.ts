@@ -1,6 +1,6 @@
 import type { CameraController } from '@/flight/camera/CameraController'
 
-/** How the game follows the bird: calmer and from farther away than the controller by itself. */
+/** Applies the camera settings of the game: calmer and farther from the bird than the controller's defaults. */
 export function applyCameraPreset(controller: CameraController, isPortrait: boolean): void {
   controller.applyConfig({
     ...controller.getConfig(),

@@ -5,31 +5,31 @@ import type { GameStore } from '@/state/store'
 import type { GameWorld } from './GameWorld'
 import type { GameView } from './viewState'
 
-/** How a game is entered and left. */
+/** Options of how a game starts and ends. */
 export interface GameOptions {
   /** The session of a game with others, null in a game played alone. Whoever opened the game ends the session. */
   readonly networkManager: NetworkManager | null
-  /** There is such a session. */
+  /** True in a game with others, that is when `networkManager` is set. */
   readonly isMultiplayer: boolean
   readonly gameMode: 'soulmate' | 'findEachOther'
-  /** Without a briefing, into the store's city. */
+  /** Skips the briefing and starts in the store's current city. */
   readonly startsAtOnce: boolean
   goToMainMenu(): void
 }
 
-/** One game, from mount to unmount. The features join it too, each under its name in features/index.ts: `game.pause`. */
+/** One game, from mount to unmount. Each feature in features/index.ts is a member under its name: `game.pause`. */
 export interface GameContext {
   readonly options: GameOptions
   readonly store: GameStore
-  /** Reactive: what the template shows, never a 3D object. */
+  /** Reactive state that the template shows. Never put a 3D object into it. */
   readonly view: GameView
-  /** Aborted first at unmount. Ask it after every wait, and give it to listeners. */
+  /** Aborted first at unmount. Check it after every await, and pass it to event listeners. */
   readonly leaving: AbortSignal
-  /** What must be given back at the end: the last first. */
-  readonly belongings: Belongings
-  /** Not there, or complete. */
+  /** Everything that is disposed at the end of the game, last in, first out. */
+  readonly disposables: Belongings
+  /** The complete 3D world; null until it has been built, and after the game. */
   world: GameWorld | null
 }
 
-/** Lays developers' panels over a game. The app provides it when the address asks for them, and never to players. */
+/** Opens the developers' panels over a game. The app provides it if the address asks for them, and never to players. */
 export const OPEN_TOOLS: InjectionKey<(game: GameContext) => void> = Symbol('open tools')

@@ -7,7 +7,7 @@ import { features } from './features'
 import { tearDown } from './teardown'
 import { startView } from './viewState'
 
-/** Call it while Game.vue is set up. */
+/** Creates one game with all its features. Call it during the set-up of Game.vue. */
 export function createGame(choices: Omit<GameOptions, 'isMultiplayer'>): GameContext {
   const options: GameOptions = { ...choices, isMultiplayer: choices.networkManager !== null }
   const exit = new AbortController()
@@ -16,11 +16,11 @@ export function createGame(choices: Omit<GameOptions, 'isMultiplayer'>): GameCon
     store: useGameStore(),
     view: reactive(startView(options)),
     leaving: exit.signal,
-    belongings: new Belongings(),
+    disposables: new Belongings(),
     world: null,
   } as unknown as GameContext
   for (const [name, use] of Object.entries(features)) Object.assign(game, { [name]: use(game) })
-  if (import.meta.env.DEV) Object.assign(window, { game }) // for the console, pictures and tests
+  if (import.meta.env.DEV) Object.assign(window, { game }) // for the console and for browser tests
   onBeforeUnmount(() => {
     exit.abort()
     tearDown(game)

@@ -3,10 +3,10 @@ import type { PlayerManager } from '@/flight/PlayerManager'
 import { applyCameraPreset } from './cameraPreset'
 import type { GameContext } from './context'
 
-/** A turned phone tells its new size late, and in steps. */
+/** Delays after which the camera is fitted again: a turned phone reports its new size late, and in steps. */
 const RETRIES_MS = [80, 220, 450, 700]
 
-/** The camera follows the bird in the way that suits the window: a phone held upright shows less of its sides. */
+/** Keeps the camera settings suited to the window: a phone held upright shows less of the sides. */
 export function followOrientation({ leaving, flight }: GameContext, { cameraController }: PlayerManager): void {
   if (!cameraController) return
   const apply = () => {

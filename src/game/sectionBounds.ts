@@ -1,7 +1,7 @@
 import type { WorldBounds } from '@/core/GridCoverage'
 import type { WorldConfig } from '@/state/worldConfig'
 
-/** The part of a section that lies in the world. */
+/** Bounds of the part of a grid section that lies inside the world, in world units. */
 export function sectionBounds({ world, grid }: WorldConfig, gx: number, gz: number): WorldBounds {
   return {
     min_x: Math.max(gx * grid.pointWidth, world.min_x),

@@ -15,7 +15,7 @@ import { PLAYER_LAYER } from '@/core/renderLayers'
 import { screenPixelRatio } from '@/render/canvas'
 import { drawInScreenColors } from '@/render/screenColors'
 
-/** Materials of three.js come out right in it as they are, shaders of your own write the colours of the screen. */
+/** Creates the scene. Materials of three.js work in it as they are; custom shaders write the colours of the screen. */
 export function createScene(): Scene {
   const { BACKGROUND_COLOR } = GameConstants.SCENE
   const { INITIAL_COLOR, INITIAL_DENSITY } = GameConstants.FOG
@@ -25,7 +25,7 @@ export function createScene(): Scene {
   return scene.add(...createLights())
 }
 
-/** For the bird: the city's materials know their own light. */
+/** Creates the lights for the modelled birds. The city's materials compute their own lighting. */
 export function createLights(): Light[] {
   const { AMBIENT_LIGHT, HEMISPHERE_LIGHT, SUN_LIGHT } = GameConstants.SCENE
   const ambient = new AmbientLight(AMBIENT_LIGHT.color, AMBIENT_LIGHT.intensity)
@@ -44,15 +44,15 @@ export function createCamera(): PerspectiveCamera {
   return camera
 }
 
-/** Throws where there is no WebGL. */
+/** Creates the renderer of the game. Throws where there is no WebGL. */
 export function createRenderer(): WebGLRenderer {
-  const renderer = new WebGLRenderer({ powerPreference: 'high-performance', precision: 'mediump' })
+  const renderer = new WebGLRenderer({ powerPreference: 'high-performance' })
   drawInScreenColors(renderer)
   fitRenderer(renderer)
   return renderer
 }
 
-/** To the window, as sharp as the player's settings allow. */
+/** Fits the renderer to the window, as sharp as the player's settings allow. */
 export function fitRenderer(renderer: WebGLRenderer): void {
   renderer.setPixelRatio(screenPixelRatio())
   renderer.setSize(innerWidth, innerHeight, false)

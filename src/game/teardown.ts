@@ -4,13 +4,13 @@ import { releaseKeepAwake } from '@/state/feedback/keepAwake'
 import type { GameContext } from './context'
 import { setHtmlTextsVisible } from './texts/HtmlTextRenderer'
 
-/** All that a game ends, in this order. Its page listeners have gone with `leaving`, its watchers go with the component. */
+/** Ends a game, in this order. Its page listeners have ended with `leaving`; its watchers end with the component. */
 export function tearDown(game: GameContext): void {
   game.loop.stop()
   setHtmlTextsVisible(true)
   void releaseKeepAwake()
   SteamInputState.destroyInstance()
   game.world = null
-  game.belongings.dispose()
+  game.disposables.dispose()
   gameEvents.clear()
 }

@@ -7,10 +7,10 @@ import type { GameContext } from './context'
 import { createGame } from './createGame'
 import type { GameWorld } from './GameWorld'
 
-EventEmitter.defaultMaxListeners = 0 // one signal ends all listeners of a game
+EventEmitter.defaultMaxListeners = 0 // all listeners of a game hang on one abort signal
 
-/** Takes whatever Vue draws, and shows nothing. */
-const nowhere = createRenderer<object, object>({
+/** Vue renderer that draws nothing. */
+const nullRenderer = createRenderer<object, object>({
   createElement: () => ({}),
   createText: () => ({}),
   createComment: () => ({}),
@@ -23,14 +23,14 @@ const nowhere = createRenderer<object, object>({
   nextSibling: () => null,
 })
 
-/** Has every member and takes every call. */
-const anything: object = new Proxy(() => {}, { get: () => anything, apply: () => anything })
+/** Object that has every member and accepts every call. */
+const stub: object = new Proxy(() => {}, { get: () => stub, apply: () => stub })
 
-/** A world in which nothing happens but what a test puts into it. */
-export const stillWorld = (parts: object): GameWorld =>
-  new Proxy(parts, { get: (own, name) => Reflect.get(own, name) ?? anything }) as GameWorld
+/** A world of stubs, except for the parts that a test passes. */
+export const stubWorld = (parts: object): GameWorld =>
+  new Proxy(parts, { get: (own, name) => Reflect.get(own, name) ?? stub }) as GameWorld
 
-/** The real game screen in Node, without a world: give it the parts of one that a test needs. Timers are Vitest's. */
+/** Mounts the real game screen in Node. Its world consists of stubs and the parts passed. Timers are Vitest's. */
 export function mountGame(options: Partial<Parameters<typeof createGame>[0]> = {}, world: Partial<GameWorld> = {}) {
   vi.useFakeTimers({
     toFake: ['setTimeout', 'clearTimeout', 'performance', 'requestAnimationFrame', 'cancelAnimationFrame'],
@@ -69,11 +69,11 @@ export function mountGame(options: Partial<Parameters<typeof createGame>[0]> = {
     createGame({ networkManager: null, gameMode: 'soulmate', startsAtOnce: false, goToMainMenu, ...options })
     return () => null
   }
-  const app = nowhere.createApp({ setup })
+  const app = nullRenderer.createApp({ setup })
   app.use(createPinia()).use(i18n).mount({})
   const { game } = view
   if (!game) throw new Error('the game screen was not set up')
-  game.world = stillWorld({
+  game.world = stubWorld({
     renderer: { domElement: canvas },
     playerManager: { cameraController: null, playerObject: null },
     ...world,

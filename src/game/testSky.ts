@@ -7,7 +7,7 @@ import { MaterialManager } from './pigeons/MaterialManager'
 import { PigeonManager } from './pigeons/PigeonManager'
 import { GridSectionManager } from './sections/GridSectionManager'
 
-/** A city's pigeons without a picture. */
+/** Creates a store, the pigeons of a city and their grid sections, without a renderer. */
 export function startSky({ isMultiplayer = false, gameMode = 'soulmate' as 'soulmate' | 'findEachOther' } = {}) {
   setActivePinia(createPinia())
   const store = useGameStore()

@@ -1,6 +1,6 @@
 import { isMobile } from '@/core/device/DevicePerformance'
 
-/** What a game can do without, for speed or on request. */
+/** Default switches for the parts of a game that can be left out, for speed or by the player's choice. */
 export const defaultToggles = () => ({
   enableFog: true,
   enableRain: !isMobile(),
@@ -18,11 +18,11 @@ export const defaultToggles = () => ({
   enableAutoplay: true,
   enablePlayerAnimations: true,
   enableAudioEffects: true,
-  /** Phones without it show a pause button. */
+  /** Shows the minimap. Phones without it show a pause button instead. */
   enableMinimap: true,
-  /** Pause, ending and lessons know of a map of the city. */
+  /** Offers the big map of the city during a pause, in the ending and in the tutorial. */
   enableBigMap: true,
-  /** A paused game draws one frame in thirty. */
+  /** Draws only one frame in thirty while the game is paused. */
   enablePausedRenderSkip: isMobile(),
 })
 

@@ -5,79 +5,82 @@ import type { Area } from '@/world/labels/LabelledPlaces'
 
 export type VignetteMode = 'none' | 'vignette' | 'tilt-shift' | 'dof' | 'dof-light' | 'sepia' | 'crt'
 
-/** A discovery, told on the screen for a moment. */
+/** A card that shows a discovery on the screen for a moment. */
 export interface DiscoveryCard {
   readonly id: number
-  /** Absent for landmarks. */
+  /** Heading of the card. Landmarks have none: the card then shows its default one. */
   readonly label?: string
   readonly name: string
   readonly osmRef?: string | null
 }
 
-/** What the screen shows. Game.vue itself reads nothing in here that changes in every frame. */
+/** Initial state of what the screen shows. Game.vue itself reads no member that changes in every frame. */
 export function startView({ startsAtOnce, isMultiplayer }: Record<'startsAtOnce' | 'isMultiplayer', boolean>) {
   const hasBriefing = !startsAtOnce && !isMultiplayer
   return {
-    // The way into play.
-    /** Briefing or intro: nobody flies, the camera stays close. */
+    // From the briefing into play
+    /** The briefing or the intro is shown: nobody flies yet, and the camera stays close to the bird. */
     showInstructions: hasBriefing,
     showInstructionsLayer: hasBriefing,
     showMapVignette: false,
     showMapVignetteScene: false,
     vignetteCityKey: null as string | null,
-    /** Who moves the pigeon over the screen. */
+    /** The screen that moves the overlay pigeon: the briefing's globe, the intro map or none. */
     pigeonDriver: 'globe' as 'globe' | 'vignette' | null,
     transitionPigeonTint: 0x111111,
-    /** Units of its model along the longest side; 0 until it is there. */
+    /** Longest side of the overlay pigeon's model, in units of the model; 0 until it has loaded. */
     pigeonModelMaxDim: 0,
     isIntroFading: false,
-    /** The white sheet over a world in the making. */
+    /** Covers the game with white while its world is being built. */
     showSceneFade: true,
     sceneFadeOpacity: 1,
 
-    /** Play has begun. */
+    /** True since play has begun. */
     gameplayActive: false,
-    /** The ending: with its photo, once that is there, and whether it beat the city's best time. */
+    /** The screen of the ending is open. */
     showGameOver: false,
+    /** Address of the ending's photo; null until it has been taken. */
     soulmateSnapshot: null as string | null,
+    /** The soulmate was found faster than ever before in this city. */
     isNewRecordTime: false,
-    /** The map lies over it. */
+    /** The big map is open over the screen of the ending. */
     showGameOverStats: false,
-    /** Of a game in which players look for one another. */
+    /** Who found whom, in a game whose players look for one another. */
     findEachOtherResult: null as FindEachOtherResult | null,
     showPostcard: false,
-    /** When the city's dates were complete, seconds of play; null if not in this game. */
+    /** Seconds of play after which the city's dates were complete; null if that wasn't in this game. */
     datesSeconds: null as number | null,
-    /** What the dove says. */
+    /** What the dove says; empty while it is silent. */
     doveText: '',
-    /** The landmark that it wants to see, or the one just reached: their references. */
+    /** Reference of the landmark that the dove wants to see; empty for none. */
     datePlanned: '',
+    /** Reference of that landmark once it has been reached, until the dove's next wish. */
     dateFound: '',
     showSettings: false,
     isTabInactive: false,
-    /** The others cannot be heard: the line is broken, or they are looking for a new host. */
+    /** No messages arrive from other players: the connection is lost, or they are choosing a new host. */
     isReconnecting: false,
 
     showTutorial: false,
-    /** It speaks of the coo meter. */
+    /** The tutorial explains the coo meter, which is highlighted. */
     tutorialHighlightCoo: false,
 
     /** Whole seconds of play; `clock.elapsedTime` has the fractions. */
     playSeconds: 0,
-    /** Strength of the coo. Falls slowly, rises with seeds. */
+    /** Strength of the next coo. It falls slowly, and rises with seeds. */
     cooRadius: GameConstants.COO.BASE_RADIUS as number,
     isCooMeterEnabled: true,
-    /** Pigeons that have heard the last coo. */
+    /** Number of pigeons that the last coo has hit. */
     currentCooHitCount: 0,
-    /** Enough of them to boast. */
+    /** Shows the streak counter: the last coo has hit enough pigeons. */
     streakVisible: false,
-    /** More than ever before. */
+    /** The last coo has hit more pigeons than any before. */
     isNewRecord: false,
     /** The bird sits on a roof, and the player looks out from there. */
     isPerched: false,
-    /** There is a roof on which it can land. */
+    /** There is a roof on which the bird can land. */
     showLandingPrompt: false,
-    /** Whose buttons the prompt names; null for keys. */
+    /** Gamepad whose buttons the landing prompt names; null for the keyboard. */
     landingPad: null as GamepadType | null,
     perchHintFaded: false,
     /** The player brakes, and looks around. */
@@ -85,17 +88,17 @@ export function startView({ startsAtOnce, isMultiplayer }: Record<'startsAtOnce'
 
     isAutoplayEnabled: false,
     isAutoCooEnabled: false,
-    /** The player cooed in a calm flight. */
+    /** The player has cooed in a calm flight, which brings back score, seeds and streaks. */
     calmEngaged: false,
-    /** A calm flight: no score, no seeds, no streaks. */
+    /** Hides score, seeds and streaks, in a calm flight. */
     gamificationHidden: false,
 
-    /** No sign or card before play has settled. */
+    /** Allows the signs of areas and landmarks, from some seconds after the start of play. */
     areaNotificationsEnabled: false,
     currentArea: null as Area | null,
-    /** The oldest first. */
+    /** Cards on the screen, the oldest first. */
     activeLandmarks: [] as DiscoveryCard[],
-    /** Counts up with each discovery of this player. */
+    /** Counter that rises with each discovery of this player that is celebrated with confetti. */
     celebrations: 0,
 
     uiIdleHidden: false,

@@ -1,4 +1,4 @@
-/** Done after that time, or at once when the game is left. */
+/** Resolves after `ms` milliseconds, or at once when the game is left. */
 export function wait(ms: number, leaving: AbortSignal): Promise<void> {
   return new Promise((resolve) => {
     if (leaving.aborted) return resolve()

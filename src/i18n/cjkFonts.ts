@@ -1,6 +1,6 @@
 import { fileAddress } from '@/core/fileAddress'
 
-/** Two files each, cut down to the characters the game's own texts and names use. */
+/** Font of each Asian language: two files, with only the characters that the game's texts and names use. */
 const files: Partial<Record<string, string>> = {
   ja: 'NotoSansJP-cjk-subset',
   ko: 'NotoSansKR-cjk-subset',
@@ -8,14 +8,14 @@ const files: Partial<Record<string, string>> = {
   'zh-TW': 'NotoSansTC-cjk-subset',
 }
 
-/** They only add characters to the game's own typefaces, so no style sheet needs to know the language. */
+/** Font families to which the characters are added. Style sheets don't need to know the language. */
 const families = ['Overpass', 'DunmerrowCJK']
-/** One face for each weight that Overpass has: the browser joins only those whose weights are the same. */
+/** One font face for each weight of Overpass, since browsers combine only faces of the same weight. */
 const faces = [300, 400, 500, 600, 700, 800, 900].map((weight) => ({ weight, ending: weight < 700 ? '' : '-black' }))
 const unicodeRange = 'U+1100-11FF, U+2E80-9FFF, U+AC00-D7AF, U+F900-FAFF, U+FE30-FE4F, U+FF00-FFEF, U+20000-3134F'
 const idPrefix = 'cjk-font-'
 
-/** Han characters look different in each language: only one language's faces are on the page at a time. */
+/** Loads the font of a language and removes others: Han characters look different in each language. */
 export function loadCjkFonts(locale: string): void {
   document.documentElement.lang = locale || 'en'
   const id = idPrefix + locale
@@ -28,13 +28,13 @@ export function loadCjkFonts(locale: string): void {
   style.textContent = families.flatMap((family) => faces.map((face) => fontFace(family, file, face))).join('\n')
   document.head.append(style)
 
-  // The download starts now, not with the first text that needs it.
+  // Starts the download now instead of with the first text that needs it.
   for (const weight of [400, 900]) document.fonts?.load(`${weight} 16px Overpass`, '永あア한涼').catch(() => {})
 }
 
 const address = (file: string) => fileAddress(`fonts/${file}.woff2`)
 
-/** Whoever has one file for all weights needs no second one. */
+/** CSS rule of a font face. The second address is for a font that has one file for all weights. */
 const fontFace = (family: string, file: string, { weight, ending }: (typeof faces)[number]) => `@font-face {
   font-family: "${family}";
   src: url("${address(file + ending)}") format("woff2"), url("${address(file)}") format("woff2");

@@ -3,12 +3,12 @@ import { getDateLandmarkPosition, loadDateLandmarkPositions, setProceduralDateLa
 
 const pigeon = 'custom/The Pigeon'
 
-test('a generated city brings its own table', async () => {
+test('a generated city has its own positions, and others come from files', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   expect(getDateLandmarkPosition(pigeon)).toBeNull()
 
   setProceduralDateLandmarks('procedural', { [pigeon]: [1, 2, 3, 4] })
-  expect(getDateLandmarkPosition(pigeon)).toBeNull() // it is not the current city yet
+  expect(getDateLandmarkPosition(pigeon)).toBeNull() // no city is loaded yet
   await loadDateLandmarkPositions('procedural')
   expect(getDateLandmarkPosition(pigeon)).toEqual([1, 2, 3, 4])
   expect(getDateLandmarkPosition('custom/Another')).toBeNull()

@@ -1,21 +1,21 @@
-/** Where a landmark stands: in degrees, and the tile from whose centre the game measures them. */
+/** Position of a landmark in degrees, and the tile from whose centre the game measures it. */
 export type DateLandmark = readonly [lat: number, lon: number, tileX: number, tileY: number]
 
-/** By the landmarks' references, such as "way/204068874" or "custom/The Pigeon". */
+/** Positions by reference, such as "way/204068874" or "custom/The Pigeon". */
 export type DateLandmarkPositions = Readonly<Record<string, DateLandmark>>
 
 interface CityTable {
   city: string
-  /** Null while it loads, and after it couldn't be loaded. */
+  /** Null while the table is loading, and if that has failed. */
   positions: DateLandmarkPositions | null
   loading: Promise<void>
 }
 
 const files = import.meta.glob<DateLandmarkPositions>('./places/date-landmarks/*.json', { import: 'default' })
 
-/** The city asked for last. */
+/** Table of the city that was requested last. */
 let current: CityTable | null = null
-/** A generated city has no file. */
+/** Positions in a generated city, which has no file. */
 let generated: { city: string; positions: DateLandmarkPositions } | null = null
 
 export function setProceduralDateLandmarks(city: string | null, positions: DateLandmarkPositions | null): void {
@@ -23,11 +23,11 @@ export function setProceduralDateLandmarks(city: string | null, positions: DateL
   if (generated && current?.city === city) current.positions = positions
 }
 
-/** In the city whose positions were loaded last. The dove's clues ask for landmarks far beyond the loaded tiles. */
+/** Position of a landmark in the city that was loaded last, even far beyond the loaded tiles; null if unknown. */
 export const getDateLandmarkPosition = (reference: string): DateLandmark | null =>
   current?.positions?.[reference] ?? null
 
-/** Never fails. A city is tried again only after another one. */
+/** Loads the positions of a city. Never rejects; a failed city is tried again only after another one. */
 export function loadDateLandmarkPositions(city: string): Promise<void> {
   if (!city) return Promise.resolve()
   if (generated?.city === city) current = { ...generated, loading: Promise.resolve() }

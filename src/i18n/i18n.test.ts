@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { currentLocale, getMessageList, i18n, LANGUAGE_OPTIONS, setLocale, startLanguage } from './i18n'
 
-vi.mock('./cjkFonts') // needs a page
+vi.mock('./cjkFonts') // fonts need a page
 
 const { t } = i18n.global
 
@@ -44,7 +44,7 @@ test('the language is the last choice, else that of Steam, else English', async 
   expect(warn).toHaveBeenCalledOnce()
 })
 
-test('a page without storage still speaks, and changes its language', async () => {
+test('a page without storage has texts and can change its language', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const denied = () => {
     throw new DOMException('Access is denied for this document.', 'SecurityError')
@@ -57,7 +57,7 @@ test('a page without storage still speaks, and changes its language', async () =
   expect(warn).toHaveBeenCalledOnce()
 })
 
-test('what a language lacks, or a language that has no texts, is English', async () => {
+test('missing texts and unknown languages are shown in English', async () => {
   const stored = stubStorage()
   i18n.global.setLocaleMessage('xx', { pauseMenu: { resume: 'Xesume' }, rejections: { phrases: ['x'], community: [] } })
 
@@ -75,7 +75,7 @@ test('what a language lacks, or a language that has no texts, is English', async
   expect(LANGUAGE_OPTIONS[0]).toEqual({ value: 'en', label: 'English' })
 })
 
-test('texts take names and counts', () => {
+test('texts contain names and counts', () => {
   const unit = (key: string, count: number) => t(`units.${key}`, count)
   expect([0, 1, 2].map((count) => unit('hours', count))).toEqual(['hours', 'hour', 'hours'])
   expect(t('cities.london-abridged.subtitle')).toBe('United Kingdom')
@@ -97,7 +97,7 @@ test('texts take names and counts', () => {
   ])
 })
 
-test('Russian counts in three ways', () => {
+test('Russian has three plural forms', () => {
   i18n.global.setLocaleMessage('ru', { three: 'голубь | голубя | голубей', two: 'один | много' })
   i18n.global.locale.value = 'ru'
   const counts = (key: string, form: string) =>
@@ -109,7 +109,7 @@ test('Russian counts in three ways', () => {
   expect([0, 1, 2, 5].map((count) => t('units.hours', count))).toEqual(['hours', 'hour', 'hours', 'hours'])
 })
 
-test('a list is read as it stands', () => {
+test('the phrases of a list are returned unchanged', () => {
   const phrases = ['no.', 'no | thank you', '*leaves* @_@ {:|']
   i18n.global.setLocaleMessage('yy', { phrases })
   i18n.global.locale.value = 'yy'

@@ -12,7 +12,7 @@ type Messages = { [key: string]: Messages | string | string[] }
 const files = import.meta.glob<Messages>(['./locales/*.json', '!./locales/en.json'], { import: 'default' })
 const fileOf = (code: string) => files[`./locales/${code}.json`]
 
-/** The languages players choose from, each by its own name. */
+/** Languages that players can choose, each with its own name. */
 export const LANGUAGE_OPTIONS = [
   { value: 'en', label: 'English' },
   { value: 'fr', label: 'Français' },
@@ -26,7 +26,7 @@ export const LANGUAGE_OPTIONS = [
   { value: 'zh-TW', label: '繁體中文' },
 ]
 
-/** Every text of the game: `$t` in a template, `i18n.global.t` elsewhere. What a language lacks is said in English. */
+/** All texts of the game: `$t` in templates, `i18n.global.t` elsewhere. Missing translations are shown in English. */
 export const i18n = createI18n<[Messages], string, false>({
   legacy: false,
   locale: 'en',
@@ -38,13 +38,13 @@ export const i18n = createI18n<[Messages], string, false>({
   warnHtmlMessage: false,
 })
 
-/** Before the page shows its first text. The language is never taken from the device. */
+/** Sets the first language. Call it before the page shows any text. The language of the device doesn't count. */
 export async function startLanguage(): Promise<void> {
   const steamLocale = getSteamLocale()
   await show(storedLocale() || steamLocale || 'en')
 }
 
-/** The player picks another language, even while playing. */
+/** Changes and stores the language. It may be called during a game. */
 export async function setLocale(code: string): Promise<void> {
   storeLocale(code)
   await show(code)
@@ -52,27 +52,27 @@ export async function setLocale(code: string): Promise<void> {
 
 let newest = ''
 
-/** The page changes in one go, once the words are there. */
+/** Shows the page in a language, once its texts have loaded. */
 async function show(code: string): Promise<void> {
   newest = code
   const { availableLocales, setLocaleMessage, locale } = i18n.global
   if (!availableLocales.includes(code)) {
-    const messages = await fileOf(code)?.().catch(() => null) // without a connection it stays English
+    const messages = await fileOf(code)?.().catch(() => null) // without a connection the texts are in English
     if (messages) setLocaleMessage(code, messages)
   }
-  if (code !== newest) return // somebody was quicker
+  if (code !== newest) return // another language was chosen meanwhile
   locale.value = code
-  void ensureNameTables(code) // the names follow when they are there
+  void ensureNameTables(code) // names of places follow when they have loaded
   loadCjkFonts(code)
 }
 
-/** A language that has its texts, whatever was stored: safe to format numbers with. */
+/** The current language if it has texts, else English. It is safe for formatting numbers, unlike a stored code. */
 export function currentLocale(): string {
   const { locale, availableLocales } = i18n.global
   return availableLocales.includes(locale.value) ? locale.value : 'en'
 }
 
-/** A list of phrases, as they stand: nothing in them is a placeholder or a plural. Without such a list, none. */
+/** Phrases of a list, without placeholders or plurals; empty if there is no such list. */
 export function getMessageList(key: string): string[] {
   const list: unknown = i18n.global.tm(key)
   return Array.isArray(list) ? list : []

@@ -1,4 +1,4 @@
-/** Which of a text's forms a count takes. Russian has three: 1 голубь, 2 голубя, 5 голубей. */
+/** Index of the plural form for a count. Russian has three forms: 1 голубь, 2 голубя, 5 голубей. */
 export function russianPlural(count: number, forms: number): number {
   if (forms < 3) return count === 1 ? 0 : 1
   const ones = count % 10

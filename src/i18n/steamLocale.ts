@@ -6,7 +6,7 @@ const renamed = new Map([
   ['pt_br', 'pt-BR'],
 ])
 
-/** The language of the Steam client. Nothing where there is none. */
+/** Language of the Steam client; undefined without one. */
 export function getSteamLocale(): string | undefined {
   const shell = desktopShell()
   if (!shell?.getSteamLanguage) return undefined

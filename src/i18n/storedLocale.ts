@@ -2,7 +2,7 @@ import { readStored, storeValue } from '@/core/storage'
 
 const storageKey = 'selectedLanguage'
 
-/** What the player chose last. */
+/** Language that the player has chosen last; null for none. */
 export const storedLocale = (): string | null => readStored(storageKey)
 
 export const storeLocale = (code: string): void => storeValue(storageKey, code)

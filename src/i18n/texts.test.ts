@@ -4,7 +4,7 @@ import english from './locales/en.json'
 
 const { clues, locations, rejections } = english
 
-/** The longest that still fits over a pigeon. */
+/** Lists of phrases, with the greatest length that fits over a pigeon. */
 const lists: [longest: number, lists: Record<string, string[]>][] = [
   [40, { phrases: rejections.phrases }],
   [46, { community: rejections.community }],
@@ -12,7 +12,7 @@ const lists: [longest: number, lists: Record<string, string[]>][] = [
   [32, { ...locations.type, ...locations.category }],
 ]
 
-test('pigeons speak softly, briefly, and never say the same thing twice', () => {
+test('phrases of pigeons are short, in lower case and never repeated', () => {
   for (const [longest, byName] of lists) {
     for (const [name, phrases] of Object.entries(byName)) {
       expect(new Set(phrases).size, name).toBe(phrases.length)
@@ -23,7 +23,7 @@ test('pigeons speak softly, briefly, and never say the same thing twice', () => 
   expect(new Set(rejecting).size).toBe(rejecting.length)
 })
 
-test('a clue names the direction it is given for, and no other', () => {
+test('a clue names its own direction and no other', () => {
   for (const [direction, phrases] of Object.entries(clues.directional)) {
     for (const phrase of phrases) {
       expect(new Set(phrase.match(/\b(north|south|east|west)(east|west)?\b/g)), phrase).toEqual(new Set([direction]))
@@ -35,7 +35,7 @@ type Table = { [key: string]: Table | string | string[] }
 
 const tables = import.meta.glob<Table>(['./locales/*.json', '!./locales/en.json'], { eager: true, import: 'default' })
 
-/** Every text and list by its dotted key. */
+/** Texts and lists of a table by their dotted keys. */
 const flat = (table: Table, path = ''): [key: string, value: string | string[]][] =>
   Object.entries(table).flatMap(([key, value]) =>
     typeof value === 'string' || Array.isArray(value) ? [[path + key, value]] : flat(value, `${path}${key}.`),
@@ -47,7 +47,7 @@ test('players can choose every language that has texts, and no other', () => {
   expect(translations.map((language) => `./locales/${language}.json`).sort()).toEqual(Object.keys(tables).sort())
 })
 
-/** What languages may leave to English. */
+// Texts that languages may take from English
 const BUTTONS = ['forward', 'backward', 'turnLeft', 'turnRight', 'climb', 'descend', 'land', 'toggleUI']
 const SIZES = ['Small', 'Medium', 'Large']
 const GAPS_OF_ALL = ['multiplayer.hostDisconnected', 'postcard.greetings']
@@ -55,7 +55,7 @@ const GAPS_OF_LATIN = [
   ...BUTTONS.map((name) => `keyBinds.${name}`),
   ...SIZES.map((size) => `mainMenuSettings.textSize${size}`),
 ]
-/** Where a language has another number of these phrases than English. */
+/** Number of phrases of the community, for languages where it differs from English. */
 const COMMUNITY: Record<string, number> = {
   fr: 0,
   de: 21,
@@ -73,7 +73,7 @@ describe.each(translations)('%s', (language) => {
   const inEnglish = flat(english)
   const isAsian = /^(ja|ko|zh)/.test(language)
 
-  test('says all but its gaps, with the same names and numbers', () => {
+  test('all texts except for known gaps are translated, with the same placeholders', () => {
     const gaps = [...GAPS_OF_ALL, ...(isAsian || language === 'ru' ? [] : GAPS_OF_LATIN)]
     expect(inEnglish.map(([key]) => key).filter((key) => !table.has(key) && !gaps.includes(key))).toEqual([])
     const placeholders = (text: unknown) => String(text).match(/\{\w+\}/g)
@@ -85,7 +85,7 @@ describe.each(translations)('%s', (language) => {
     }
   })
 
-  test('has its own lists, short enough for a pigeon', () => {
+  test('all lists are translated, with phrases short enough for a pigeon', () => {
     const points = { north: 5, south: 5, east: 5, west: 6, northeast: 4, northwest: 4, southeast: 4, southwest: 4 }
     const lengths: Record<string, number> = { 'rejections.community': COMMUNITY[language] }
     for (const [point, length] of Object.entries(points)) lengths[`clues.directional.${point}`] = length
@@ -108,8 +108,8 @@ const sources = import.meta.glob<string>(['../**/*.{ts,vue}', '!../**/*.test.ts'
   import: 'default',
 })
 
-test('every text that the game asks for is there', () => {
-  // In single quotes: what a template has in double ones are expressions, such as "game.pause.toggle".
+test('every text key in the code exists', () => {
+  // Only keys in single quotes: in templates double quotes contain expressions, such as "game.pause.toggle".
   const keys = new RegExp(`'((?:${Object.keys(english).join('|')})(?:\\.[\\w-]+)+)'`, 'g')
   const at = (key: string) => key.split('.').reduce<unknown>((group, name) => Object(group)[name], english)
   const missing = Object.entries(sources).flatMap(([file, source]) =>

@@ -173,7 +173,7 @@ export class MenuStage {
 function createRenderer(): WebGLRenderer {
   const shell = desktopShell()
   try {
-    const renderer = new WebGLRenderer({ powerPreference: 'high-performance', precision: 'mediump' })
+    const renderer = new WebGLRenderer({ powerPreference: 'high-performance' })
     renderer.outputColorSpace = LinearSRGBColorSpace
     const gl = renderer.getContext()
     const [name, vendor, version] = [gl.RENDERER, gl.VENDOR, gl.VERSION].map((what) => gl.getParameter(what))

@@ -49,6 +49,15 @@ it('draws the blocks that the camera sees, wherever the mesh stands', () => {
   expect(drawnFrom(1515)).toEqual([510, 520])
 })
 
+it('draws neighbours in one piece', () => {
+  const mesh = new BlockMesh(row([20, 110, 250, 5000, 310, 420]), 100)
+  const camera = new PerspectiveCamera(60, 1, 1, 1000)
+  camera.position.set(250, 0, 500)
+  camera.updateMatrixWorld()
+  mesh.onBeforeRender({} as WebGLRenderer, {} as Scene, camera)
+  expect([...mesh._multiDrawCounts.slice(0, mesh._multiDrawCount)]).toEqual([9, 6])
+})
+
 it('is hit by rays like any other mesh', () => {
   const mesh = new BlockMesh(row([950, 20, 510, 30]), 100)
   mesh.position.x = 1000

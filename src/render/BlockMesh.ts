@@ -61,10 +61,16 @@ export class BlockMesh extends BatchedMesh {
     this.#frustum.setFromProjectionMatrix(this.#toPicture, camera.coordinateSystem, camera.reversedDepth)
     const bytes = this.geometry.index?.array.BYTES_PER_ELEMENT ?? 0
     this._multiDrawCount = 0
+    let end = -1 // of the last piece
     for (const { start, count, bounds } of this.#blocks) {
       if (!this.#frustum.intersectsSphere(bounds)) continue
-      this._multiDrawStarts[this._multiDrawCount] = bytes * start
-      this._multiDrawCounts[this._multiDrawCount++] = count
+      // Neighbours in the index make one piece: Firefox draws each with a call of its own.
+      if (start === end) this._multiDrawCounts[this._multiDrawCount - 1] += count
+      else {
+        this._multiDrawStarts[this._multiDrawCount] = bytes * start
+        this._multiDrawCounts[this._multiDrawCount++] = count
+      }
+      end = start + count
     }
   }
 

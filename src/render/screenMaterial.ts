@@ -7,7 +7,6 @@ export const createScreenMaterial = (fragmentShader: string, uniforms: ShaderMat
     uniforms,
     vertexShader,
     fragmentShader,
-    precision: 'highp', // depth
     depthTest: false,
     depthWrite: false,
   })

@@ -1,4 +1,4 @@
-import { afterEach, expect, it, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { appBus } from '@/core/appBus'
 import { achievementsIn, reportAchievements } from './achievements'
 import { resetTravelDistance } from './flightHistory'
@@ -21,7 +21,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-it.each([
+test.each([
   [{}, []],
   [{ currentScore: 1000 }, ['THOUSAND_PIGEONS']],
   [{ currentScore: 100_000 }, ['THOUSAND_PIGEONS', 'TEN_THOUSAND_PIGEONS', 'HUNDRED_K_PIGEONS']],
@@ -38,18 +38,18 @@ it.each([
   [{ discoveredRoofsCount: 10, currentCity: 'nyc' }, ['ROOFTOPS_NYC']],
   [{ discoveredRoofsCount: 10, currentCity: 'tokyo' }, ['ROOFTOPS_TOKYO']],
   [{ discoveredRoofsCount: 10, currentCity: 'procedural' }, []],
-])('%j earns %j', (progress, ids) => {
+])('a game with %j earns %j', (progress, ids) => {
   resetTravelDistance()
   expect(achievementsIn({ ...nothing, ...progress } as typeof nothing)).toEqual(ids)
 })
 
-it('offers each to the shell until it is taken, and then no more', () => {
+test('each achievement is offered to the shell until it is accepted, and then no more', () => {
   vi.useFakeTimers()
   const activateAchievement = vi.fn((_: string) => {
     if (activateAchievement.mock.calls.length === 1) throw new Error('Steam is not there yet')
   })
   const end = reportAchievements(nothing)
-  appBus.emit('achievementUnlocked', 'KEEP_FLYING') // there is no shell yet
+  appBus.emit('achievementUnlocked', 'KEEP_FLYING') // the desktop shell isn't available yet
   vi.stubGlobal('desktopShell', { activateAchievement })
   vi.advanceTimersByTime(20_000)
   appBus.emit('achievementUnlocked', 'KEEP_FLYING')

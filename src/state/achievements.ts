@@ -33,7 +33,7 @@ type Progress = Pick<
 const hasSeenAllTiles = ({ cityGridConfig: { tilesX, tilesY }, visitedTiles }: Progress) =>
   tilesX * tilesY > 0 && visitedTiles.size >= tilesX * tilesY
 
-/** What the state of a game tells by itself. The others are told of as they happen. */
+/** Achievements that follow from the state of a game. The others are reported when they happen. */
 const EARNED: [AchievementId, (game: Progress) => boolean][] = [
   ['THOUSAND_PIGEONS', ({ currentScore }) => currentScore >= 1000],
   ['TEN_THOUSAND_PIGEONS', ({ currentScore }) => currentScore >= 10_000],
@@ -57,8 +57,8 @@ export function achievementsIn(game: Progress): AchievementId[] {
 }
 
 /**
- * Tells the desktop shell of each achievement, once in a run of the program. What the shell doesn't take, it is offered
- * again. Gives back what ends it.
+ * Reports each achievement to the desktop shell, once per run of the program. If the shell doesn't accept one, it is
+ * reported again later. Returns a function that stops the reports.
  */
 export function reportAchievements(store: Progress): () => void {
   const earned = new Set<AchievementId>()
@@ -85,7 +85,7 @@ export function reportAchievements(store: Progress): () => void {
   }
 
   appBus.on('achievementUnlocked', handleAchievement)
-  // These may be gone with the game before the next look.
+  // These two may be reset with the game before the timer runs again.
   const unwatch = watch([() => store.currentGridCoverageData.isComplete, () => store.sessionBestStreak], look)
   const timer = setInterval(look, EVERY_MS)
   return () => {

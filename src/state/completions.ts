@@ -5,16 +5,16 @@ import { mergeCompletions } from './saves/mergeCompletions'
 import { writeCompletedCities } from './saves/SaveDatabase'
 import type { GameState } from './state'
 
-/** How a game ended. */
+/** Result of a game. */
 interface Ending {
   cityKey: CityId
-  /** Seconds. */
+  /** Time of play in seconds. */
   playTime: number
   noClues: boolean
   halfClues: boolean
 }
 
-/** Takes new records over, and writes them without making anybody wait. */
+/** Adds new records to the state at once, and then stores them. */
 export async function addCompletions(state: GameState, cities: CompletedCities): Promise<void> {
   state.completedCities = mergeCompletions(state.completedCities, cities)
   const stored = await writeCompletedCities(state.completedCities)
@@ -22,13 +22,13 @@ export async function addCompletions(state: GameState, cities: CompletedCities):
 }
 
 export const completionActions = (state: GameState) => ({
-  /** The soulmate is found. */
+  /** Records that the soulmate has been found. */
   setCityCompleted({ cityKey, playTime, noClues, halfClues }: Ending) {
     const time = noClues ? 'noCluesPlayTime' : halfClues ? 'halfCluesPlayTime' : 'playTime'
     void addCompletions(state, { [cityKey]: { completedAt: Date.now(), [time]: playTime } })
   },
 
-  /** Every landmark on the list is visited. */
+  /** Records that every landmark on the city's list has been visited. */
   setDatesCompleted({ cityKey, playTime, noClues, halfClues }: Ending) {
     if (!cityKey || !playTime) return
     const time = noClues ? 'datesNoCluesPlayTime' : halfClues ? 'datesHalfCluesPlayTime' : 'datesPlayTime'

@@ -9,7 +9,7 @@ import {
 import { isTileInWorld, parseSectionKey } from '@/core/tileMaths'
 import type { GameState } from './state'
 
-/** `hitPercentage` is the ratio, 0 to 1. */
+/** Coverage of a tile. `hitPercentage` is a share from 0 to 1. */
 export type TileCoverage = Coverage & { hitPercentage: number }
 
 const NO_COVERAGE: TileCoverage = {
@@ -24,16 +24,16 @@ const NO_COVERAGE: TileCoverage = {
 }
 
 /**
- * How much of the city has been found. The HUD and the maps ask all the time, so that every tile is worked out once and
- * kept until a pigeon is found on it.
+ * How many of the city's pigeons have been hit. The HUD and the maps ask all the time, so the result for each tile is
+ * cached until a pigeon is hit there.
  */
 export function coverage(state: GameState) {
   const tiles = new Map<string, TileCoverage>()
-  let measured: Pick<GameState, 'gridHitData' | 'worldConfig'> | undefined // what `tiles` is about
+  let measured: Pick<GameState, 'gridHitData' | 'worldConfig'> | undefined // records of the cached tiles
 
   function coverageOfTile(tileX: number, tileY: number): TileCoverage {
     const { gridHitData, worldConfig } = state
-    void state.gridHitVersion // the records themselves are not reactive
+    void state.gridHitVersion // makes getters depend on the records, which aren't reactive
     if (measured?.gridHitData !== gridHitData || measured.worldConfig !== worldConfig) {
       measured = { gridHitData, worldConfig }
       tiles.clear()
@@ -54,7 +54,7 @@ export function coverage(state: GameState) {
     forgetTilesOf(key)
   }
 
-  /** A section at the edge of a tile belongs to both. */
+  /** Clears the cache for the tiles of a section: one at the edge of a tile belongs to both. */
   function forgetTilesOf(section: string): void {
     const { baseTileX, baseTileY, tileSize, grid } = state.worldConfig
     const { gx, gz } = parseSectionKey(section)
@@ -77,15 +77,15 @@ export function coverage(state: GameState) {
       setSection(gridKey, { totalPigeons, pigeonsHit })
     },
 
-    /** A section that is known already keeps its record. */
+    /** Adds the record of a section, unless it has one. */
     initializeGridHitData({ gridKey, totalPigeons }: { gridKey: string; totalPigeons: number }) {
       if (!state.gridHitData.has(gridKey)) setSection(gridKey, { totalPigeons, pigeonsHit: 0 })
     },
 
-    /** Of one map tile: `store.getHitPercentageForMapTile(tileX, tileY)`. */
+    /** Function for the coverage of a map tile: `store.getHitPercentageForMapTile(tileX, tileY)`. */
     getHitPercentageForMapTile: computed(() => coverageOfTile),
 
-    /** Of the tile under the player. */
+    /** Coverage of the tile under the player. */
     currentGridCoverageData: computed(() => {
       const { coordUtils, currentGrid, worldConfig } = state
       if (!coordUtils) return NO_COVERAGE

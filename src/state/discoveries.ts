@@ -24,7 +24,7 @@ export const discoveryActions = (state: GameState) => ({
 const MAP_REFERENCE = /^(node|way|relation|custom)\//
 
 export function discoveryGetters(state: GameState) {
-  // By way of the world's record: it is replaced with every city, even when a generated one follows another.
+  // `worldConfig` is replaced with every city, even when one generated city follows another.
   const city = computed(() => getCityConfig(state.worldConfig.heightmapNamespace))
   const curatedLandmarks = computed(() => city.value.landmarks)
 
@@ -32,7 +32,7 @@ export function discoveryGetters(state: GameState) {
     curatedLandmarks,
     totalLandmarks: computed(() => city.value.validation.totalLandmarks),
 
-    /** Without those that the map knows but the city's list does not. */
+    /** Number of discovered landmarks, without those of the map that aren't on the city's list. */
     discoveredLandmarksCount: computed(() => {
       const curated = curatedLandmarks.value
       if (!Object.keys(curated).length) return state.discoveredLandmarks.size

@@ -1,6 +1,6 @@
 /**
- * Where the player has flown in the current city, and how far. The path keeps one point a cell of a grid, and the cells
- * grow when it becomes too long. One world unit is one metre.
+ * Where the player has flown in the current city, and how far. The path keeps one point per cell of a grid, whose cells
+ * grow when the path becomes too long. One world unit is one metre.
  */
 
 interface GroundPoint {
@@ -8,7 +8,7 @@ interface GroundPoint {
   z: number
 }
 
-/** The path as a saved game carries it: the cell size, and x, z, x, z … in whole metres. */
+/** The path in a saved game: the cell size, and the points as x, z, x, z … in whole metres. */
 export interface FlightRecord {
   cell: number
   pts: number[]
@@ -23,7 +23,7 @@ const FLIGHT_MAX_COUNTED_STEP = 400 // a longer step is a jump, not a flight
 const FLIGHT_PATH_GAP_CELLS = 2.5
 
 let points: GroundPoint[] = []
-/** The same points as a saved game carries them. It is saved every few seconds, and takes them as they stand here. */
+/** The points in the format of saved games. It is kept up to date, since games are saved every few seconds. */
 let written: number[] = []
 let occupied = new Set<string>()
 let cellSize = FLIGHT_CELL_SIZE
@@ -34,7 +34,7 @@ let travelDistance = 0
 const previous = { city: null as string | null, x: 0, z: 0 }
 const lastCell = { x: Number.NaN, z: Number.NaN }
 
-/** Every frame: adds the step to the distance, and the point to the path when its cell is new. */
+/** Call in every frame: adds the step to the distance, and the point to the path if its cell is new. */
 export function addFlightPoint(x: number, z: number, city: string): void {
   if (!Number.isFinite(x) || !Number.isFinite(z)) return
   if (previous.city === city) {
@@ -54,7 +54,7 @@ export function addFlightPoint(x: number, z: number, city: string): void {
   keepPoint({ x, z })
 }
 
-/** The path in flight order. Read it afresh each time: thinning replaces the list. */
+/** The path in the order of flight. Don't keep the list: it is replaced when the path becomes too long. */
 export const getFlightPoints = (): readonly GroundPoint[] => points
 
 export const getFlightCellSize = (): number => cellSize
@@ -68,14 +68,14 @@ export function setTravelDistance(metres: number): void {
 
 export const resetTravelDistance = (): void => setTravelDistance(0)
 
-/** Empties the path; from now on it is that of `city`. The distance goes on. */
+/** Starts an empty path for `city`. The distance isn't reset. */
 export function clearFlightHistory(city: string | null = null): void {
   historyCity = city
   cellSize = FLIGHT_CELL_SIZE
   setPoints([])
 }
 
-/** Another flight begins: neither path nor distance go on. */
+/** Clears path and distance, for another flight. */
 export function forgetFlight(): void {
   clearFlightHistory()
   resetTravelDistance()
@@ -99,7 +99,7 @@ export function flightPathLength(): number {
   return length
 }
 
-/** "850 m", "12.3 km", "150 km"; null when there is too little to show. */
+/** Formats a distance: "850 m", "12.3 km", "150 km"; null below 100 m. */
 export function formatFlightDistance(metres: number): string | null {
   if (!(metres >= 100)) return null
   if (metres < 1000) return `${Math.round(metres)} m`
@@ -112,7 +112,7 @@ export function serializeFlightHistory(city: string): FlightRecord | null {
   return { cell: cellSize, pts: written.slice() }
 }
 
-/** Takes over the path of a saved game, which may be damaged or longer than this device keeps. */
+/** Restores the path of a saved game, which may be damaged or longer than this device keeps. */
 export function restoreFlightHistory(city: string, record: Partial<FlightRecord> | null): void {
   clearFlightHistory(city)
   if (!Array.isArray(record?.pts)) return
@@ -134,7 +134,7 @@ function keepPoint(point: GroundPoint): void {
   if (points.length > maxPoints) compactFlightHistory()
 }
 
-/** Widens the cells until the path fits; what still does not fit is thinned evenly, keeping both ends. */
+/** Enlarges the cells until the path is short enough. If that doesn't help, drops points evenly, but not the ends. */
 function compactFlightHistory(): void {
   for (let pass = 1; points.length > maxPoints && pass <= FLIGHT_MAX_COMPACTION_PASSES; pass++) {
     const before = points.length
@@ -159,7 +159,7 @@ function setPoints(path: GroundPoint[]): void {
   lastCell.x = Number.NaN // the cells may have another size now
 }
 
-/** Small whole numbers alone are quick to copy and to store: a single -0 would make fractions of them all. */
+/** Adds a point in the format of saved games. `|| 0` avoids -0, with which the whole array would be slow to copy. */
 function write({ x, z }: GroundPoint): void {
   written.push(Math.round(x) || 0, Math.round(z) || 0)
 }

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { GameConstants } from '@/core/GameConstants'
 
 const device = vi.hoisted(() => ({ mobile: false, tier: 'high', deck: false, platform: 'ios' }))
@@ -43,7 +43,7 @@ function open(on: typeof desktop, stored: object) {
   return loadGraphicsSettings()
 }
 
-it.each([
+test.each([
   [desktop, { aoQuality: 'high', groundShadowsEnabled: true, pedestriansEnabled: true, graphicsQuality: 'high' }],
   [deck, { aoQuality: 'medium', chimneySmokeEnabled: true, pedestriansEnabled: false, graphicsQuality: 'medium' }],
   [phone, { aoQuality: 'low', groundShadowsEnabled: true, nebulaEnabled: false, graphicsQuality: 'medium' }],
@@ -59,39 +59,39 @@ it.each([
     { ...phone, tier: 'low' },
     { aoQuality: 'low', groundShadowsEnabled: false, graphicsQuality: 'low' },
   ],
-])('suits the defaults to %o', (on, expected) => {
+])('the defaults suit the device %o', (on, expected) => {
   Object.assign(device, on)
   expect(loadGraphicsSettings()).toEqual(defaultGraphicsSettings())
   expect(defaultGraphicsSettings()).toMatchObject({ ...expected, mobilePerformanceTier: on.tier, clueDropPercent: 2 })
   expect(text).toBeNull()
 })
 
-it('lays what is stored over the defaults and writes nothing', () => {
+test('stored settings replace defaults, and reading writes nothing', () => {
   const stored = { graphicsQuality: 'low', orientationLock: 'portrait' }
   expect(open(desktop, stored)).toEqual({ ...defaultGraphicsSettings(), ...stored })
   expect(text).toBe(JSON.stringify(stored))
 })
 
-it.each([
+test.each([
   [{ autoAdaptGraphicsApplied: true }, 3],
   [{ autoAdaptGraphicsApplied: true, autoAdaptGraphicsLevel: 1 }, 1],
   [{ autoAdaptGraphicsLevel: -2 }, 0],
   [{ autoAdaptGraphicsLevel: 2.5 }, 2.5],
   [{ autoAdaptGraphicsLevel: 'many' }, 0],
-])('reads the adaptation level of %o as %d', (stored, level) =>
+])('the adaptation level of %o is %d', (stored, level) =>
   expect(open(desktop, stored).autoAdaptGraphicsLevel).toBe(level),
 )
 
 const strong = { mobilePerformanceTier: 'high', graphicsQuality: 'high', aoQuality: 'high', autoAdaptGraphicsLevel: 2 }
 
-it.each([
+test.each([
   [phone, strong, { graphicsQuality: 'medium', aoQuality: 'low', nebulaEnabled: false, autoAdaptGraphicsLevel: 0 }],
   [phone, { ...strong, graphicsQuality: 'minimal' }, { graphicsQuality: 'minimal' }],
   [{ ...phone, tier: 'low' }, { ...strong, graphicsQuality: 'minimal' }, { graphicsQuality: 'low' }],
   [{ ...phone, tier: 'high' }, { graphicsQuality: 'high', aoQuality: 'high' }, { aoQuality: 'high' }],
   [deck, strong, { graphicsQuality: 'medium', aoQuality: 'medium', pedestriansEnabled: false, steamDeck: true }],
   [deck, { ...strong, graphicsQuality: 'low' }, { graphicsQuality: 'low' }],
-])('fits a record from elsewhere once: on %o, %o', (on, stored, expected) => {
+])('a record from another device is adapted once: on %o, %o', (on, stored, expected) => {
   const fitted = open(on, { ...stored, orientationLock: 'portrait' })
   expect(fitted).toMatchObject({ ...expected, mobilePerformanceTier: on.tier, orientationLock: 'portrait' })
   expect(JSON.parse(text as string)).toEqual(fitted)
@@ -99,20 +99,20 @@ it.each([
   expect(open(on, choice)).toEqual(choice)
 })
 
-it('goes on with the defaults when the record cannot be read', () => {
+test('the defaults apply if the record cannot be read', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   text = '{'
   expect(loadGraphicsSettings()).toEqual(defaultGraphicsSettings())
   expect([warn.mock.calls.length, warn.mock.calls[0][0], text]).toEqual([1, 'Failed to load graphics settings:', '{'])
 })
 
-it('knows no presets but its three', () => {
+test('there are presets only for the three qualities', () => {
   expect(graphicsQualityPreset('minimal')).toBeUndefined()
   Object.assign(device, phone)
   expect(graphicsQualityPreset('high')).toMatchObject({ aoQuality: 'medium', pedestriansEnabled: false })
 })
 
-it('asks the player’s choice for a city before the city’s own', () => {
+test('the player’s choice for a city counts more than the city’s default', () => {
   const settings = { windowBloomCityOverrides: { paris: false, nyc: true } }
   const bloom = () => [
     windowBloomEnabledForCity(settings, 'paris', true),
@@ -124,7 +124,7 @@ it('asks the player’s choice for a city before the city’s own', () => {
   expect(bloom()).toEqual([false, false, false])
 })
 
-it('offers the clue chance that is in force', () => {
+test('the default probability of clues is the current one', () => {
   vi.spyOn(GameConstants.PIGEON, 'CLUE_PROBABILITY', 'get').mockReturnValue(0.104)
   expect(defaultGraphicsSettings().clueDropPercent).toBe(10)
 })

@@ -6,30 +6,31 @@ import { GameConstants } from '@/core/GameConstants'
 import { readStoredRecord, storeValue } from '@/core/storage'
 import { phoneBridge } from '@/host/phoneBridge'
 
-/** How the game is drawn and shown. Screens and the game read this record and write it whole. */
+/** Settings of how the game is drawn and shown. They are always stored as a whole. */
 export interface GraphicsSettings extends GraphicsPreset {
-  /** As last shown; `windowBloomEnabledForCity` decides. */
+  /** Glow of windows as last shown in the settings. `windowBloomEnabledForCity` says whether it is drawn. */
   windowBloomEnabled: boolean
   windowBloomCityOverrides: Partial<Record<CityId, boolean>>
   streetLabelsEnabled: boolean
   starsEnabled: boolean
-  /** The HUD hides while the player does nothing. */
+  /** Hides the HUD while the player is idle. */
   hideUIWhenInactive: boolean
-  /** 0 to 100: how often a pigeon's reply is a clue. */
+  /** Probability that a pigeon's reply is a clue, 0 to 100. */
   clueDropPercent: number
-  /** Phones lower the quality by themselves when frames are slow. */
+  /** Lets phones lower the quality automatically when frames are slow. */
   autoAdaptGraphicsEnabled: boolean
-  /** How many steps they have taken. */
+  /** By how many steps the quality has been lowered automatically. */
   autoAdaptGraphicsLevel: number
-  /** The device that the record was written on. */
+  /** Performance of the device that wrote the record. */
   mobilePerformanceTier: DeviceTier
+  /** The record was written on a Steam Deck. */
   steamDeck: boolean
   alwaysOnTopEnabled: boolean
-  /** Phones only; absent means any. */
+  /** Orientation in which a phone's screen is held; absent means any. */
   orientationLock?: 'any' | 'landscape' | 'portrait'
 }
 
-/** What a choice of quality sets. */
+/** Settings that a choice of quality changes. */
 export interface GraphicsPreset {
   ssaoEnabled: boolean
   aoQuality: DeviceTier
@@ -84,7 +85,7 @@ const PHONE_AO: Record<DeviceTier, DeviceTier> = { high: 'medium', medium: 'low'
 
 const isAndroid = () => phoneBridge()?.platform === 'android'
 
-/** The preset of that name for this device; nothing for "minimal" and "custom". */
+/** Preset of a quality for this device; undefined for "minimal" and "custom". */
 export function graphicsQualityPreset(level: string): GraphicsPreset | undefined {
   if (!Object.hasOwn(PRESETS, level)) return undefined
   const preset = { ...PRESETS[level as DeviceTier] }
@@ -98,10 +99,10 @@ export function graphicsQualityPreset(level: string): GraphicsPreset | undefined
   }
 }
 
-/** On the Deck's small screen these are better spent on frames. */
+/** Lower defaults for the Steam Deck, whose small screen gains more from a higher frame rate. */
 const STEAM_DECK = { aoQuality: 'medium', pedestriansEnabled: false, graphicsQuality: 'medium' } as const
 
-/** For this device. */
+/** Default settings for this device. */
 export function defaultGraphicsSettings(): GraphicsSettings {
   const tier = getPerformanceTier()
   const onDeck = !isMobile() && detectSteamDeck()
@@ -122,7 +123,7 @@ export function defaultGraphicsSettings(): GraphicsSettings {
   }
 }
 
-/** What the player has stored, over the defaults. A record from another device is fitted to this one, once. */
+/** The stored settings, completed by defaults. A record from another device is adapted to this one, once. */
 export function loadGraphicsSettings(): GraphicsSettings {
   const defaults = defaultGraphicsSettings()
   const stored = readStoredRecord<GraphicsSettings & { autoAdaptGraphicsApplied: boolean }>(
@@ -131,7 +132,7 @@ export function loadGraphicsSettings(): GraphicsSettings {
   )
   if (!stored) return defaults
   const settings = { ...defaults, ...stored }
-  // Older versions took all steps at once.
+  // Older versions lowered the quality by all three steps at once.
   const level = stored.autoAdaptGraphicsLevel ?? (stored.autoAdaptGraphicsApplied === true ? 3 : 0)
   settings.autoAdaptGraphicsLevel = Math.max(0, Number(level)) || 0
   const fitting = fitToDevice(stored, settings, defaults)
@@ -141,7 +142,7 @@ export function loadGraphicsSettings(): GraphicsSettings {
   return fitted
 }
 
-/** What a record must change on this device; nothing when it was written here. */
+/** Changes that adapt a record from another device to this one; null if it was written here. */
 function fitToDevice(
   stored: Partial<GraphicsSettings>,
   { graphicsQuality }: GraphicsSettings,
@@ -165,7 +166,7 @@ export function saveGraphicsSettings(settings: GraphicsSettings): void {
   storeValue(GRAPHICS_SETTINGS_KEY, JSON.stringify(settings), 'Failed to save graphics settings:')
 }
 
-/** The player's choice for that city, else the city's own; never on phones. */
+/** Whether windows glow in a city: by the player's choice, else by the city's default, and never on phones. */
 export function windowBloomEnabledForCity(
   { windowBloomCityOverrides }: Pick<GraphicsSettings, 'windowBloomCityOverrides'>,
   city: CityId,

@@ -2,12 +2,12 @@ import { isMobile } from '@/core/device/DevicePerformance'
 import { phoneBridge } from '@/host/phoneBridge'
 import { type GraphicsSettings, loadGraphicsSettings, saveGraphicsSettings } from './graphicsSettings'
 
-/** How a phone's screen may turn. */
+/** Orientation in which a phone's screen is held. */
 export type OrientationLock = NonNullable<GraphicsSettings['orientationLock']>
 
 export const ORIENTATION_LOCKS: readonly OrientationLock[] = ['any', 'landscape', 'portrait']
 
-/** Whether this phone lets the game hold its screen. A browser does so only for a page that fills the screen. */
+/** True if the game can lock the orientation on this phone. In a browser this needs a page that fills the screen. */
 export const isOrientationLockAvailable = (): boolean =>
   isMobile() &&
   'lock' in (screen.orientation ?? {}) &&
@@ -22,7 +22,7 @@ export function writeOrientationLock(orientationLock: OrientationLock): void {
   saveGraphicsSettings({ ...loadGraphicsSettings(), orientationLock })
 }
 
-/** Now. A browser that can't, or won't, leaves the screen as it is. */
+/** Locks the orientation now. If the browser can't or refuses, nothing happens. */
 export function lockScreenOrientation(lock: OrientationLock): void {
   const orientation = globalThis.screen?.orientation as Partial<ScreenOrientation> & {
     lock?(orientation: OrientationLock): Promise<void>
@@ -31,7 +31,7 @@ export function lockScreenOrientation(lock: OrientationLock): void {
   else orientation?.lock?.(lock).catch(() => {})
 }
 
-/** The next of the three, at once and for all games to come. */
+/** Changes to the next of the three options, and stores it. */
 export function cycleOrientationLock(): OrientationLock {
   const next = ORIENTATION_LOCKS[(ORIENTATION_LOCKS.indexOf(readOrientationLock()) + 1) % ORIENTATION_LOCKS.length]
   writeOrientationLock(next)

@@ -2,14 +2,14 @@ import type { Vec3 } from '@/core/cities/values'
 import { tileKey } from '@/core/tileMaths'
 import type { GameState } from './state'
 
-// Written in every frame: call these with the store. An action of the store allocates at each call.
+// These functions run in every frame. Call them with the store: actions of the store would allocate at each call.
 
 type Track = Pick<
   GameState,
   'player' | 'currentGrid' | 'worldConfig' | 'coordUtils' | 'forceTileVisit' | 'exploredTiles' | 'visitedTiles'
 >
 
-/** Moves the player, and notes the tile when it is another one. */
+/** Stores the player's position, and records the tile if it is another one. */
 export function updatePlayerPosition(state: Track, position: Vec3): void {
   copy(position, state.player.position)
   if (!state.coordUtils) return

@@ -3,9 +3,9 @@ import { forgetFlight } from './flightHistory'
 import { updatePlayerMouseHeightOffset, updatePlayerPosition, updatePlayerRotation, updatePlayerVelocity } from './pose'
 import { type GameState, type GridPoint, newRun } from './state'
 
-/** What happens in one game. */
+/** Actions of the store that change the state of one game. */
 export const runActions = (state: GameState) => ({
-  /** A new game in the same city. Settings, records and the list of autosaves stay. */
+  /** Starts a new game in the same city. Settings, records and the list of autosaves stay. */
   reset() {
     forgetFlight()
     Object.assign(state, newRun())

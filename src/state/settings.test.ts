@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { initialSettings, settingsActions } from './settings'
 
 let stored: Map<string, string>
@@ -22,7 +22,7 @@ function start() {
   return { state, ...actions }
 }
 
-it.each([
+test.each([
   ['control_mode', 'mouse', 'controlMode', 'keyboard', 'keyboard'],
   ['control_mode', 'joystick', 'controlMode', 'keyboard', 'joystick'],
   ['camera_distance', '250', 'cameraDistance', 170, '250'],
@@ -33,7 +33,7 @@ it.each([
   ['flight_mouse_look', 'null', 'flightMouseLook', true, 'null'],
   ['key_bindings', '["KeyW"]', 'keyBindings', {}, '["KeyW"]'],
   ['key_bindings', '{"coo":["KeyC"]}', 'keyBindings', { coo: ['KeyC'] }, '{"coo":["KeyC"]}'],
-] as const)('loads %s "%s"', (key, text, member, value, textAfterwards) => {
+] as const)('the stored setting %s "%s" is loaded', (key, text, member, value, textAfterwards) => {
   stored.set(`dunmerrow_${key}`, text)
   const { state, loadControlSettings } = start()
   loadControlSettings()
@@ -41,7 +41,7 @@ it.each([
   expect(stored.get(`dunmerrow_${key}`)).toBe(textAfterwards)
 })
 
-it('brings what the player chose into range, keeps it, and finds it again', () => {
+test('a choice is brought into range, stored and loaded again', () => {
   const first = start()
   first.setCameraDistance(69.6)
   first.setTurnSensitivity(151)
@@ -58,12 +58,12 @@ it('brings what the player chose into range, keeps it, and finds it again', () =
   expect(second.state).toMatchObject({ turnSensitivity: 150, isFullScreen: false, pigeonTextScale: 2 })
 
   second.resetSettings()
-  expect(second.state).toEqual({ ...initialSettings(), isFullScreen: false }) // that is the window's own switch
+  expect(second.state).toEqual({ ...initialSettings(), isFullScreen: false }) // full screen isn't reset
   expect(stored.has('dunmerrow_key_bindings')).toBe(false)
   expect(stored.get('dunmerrow_turn_sensitivity')).toBe('100')
 })
 
-it('reports unreadable text by its key and keeps both the default and the text', () => {
+test('unreadable text is reported by its key, and neither replaces the default nor is deleted', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   stored.set('dunmerrow_invert_y_axis', '{')
   const { state, loadControlSettings } = start()
@@ -73,7 +73,7 @@ it('reports unreadable text by its key and keeps both the default and the text',
   expect(warn.mock.calls.map(([text]) => text)).toEqual(['Failed to parse stored setting "dunmerrow_invert_y_axis":'])
 })
 
-it('keeps a choice as long as the page where nothing can be stored, and says so once', () => {
+test('without storage a choice is kept as long as the page, with one warning', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const full = () => {
     throw new Error('QuotaExceededError')
@@ -89,14 +89,14 @@ it('keeps a choice as long as the page where nothing can be stored, and says so 
   }
   expect(warn).toHaveBeenCalledOnce()
 
-  vi.stubGlobal('localStorage', { getItem: () => 'true', setItem() {} }) // there is room again
+  vi.stubGlobal('localStorage', { getItem: () => 'true', setItem() {} }) // storage works again
   start().setReducedMotion(false)
   const { state, loadReducedMotion } = start()
   loadReducedMotion()
   expect(state.reducedMotion).toBe(true)
 })
 
-it('shows the clue mode of a game without making it the player’s choice', () => {
+test('the clue settings of a game do not become the player’s stored choice', () => {
   const { state, applyClueModeFromSave, forceFullCluesForMultiplayer } = start()
   applyClueModeFromSave({ cluesEnabled: false, clueDensity: 0.5 })
   expect(state).toMatchObject({ cluesEnabled: false, clueDensity: 0.5 })

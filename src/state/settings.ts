@@ -2,16 +2,16 @@ import { buildType } from '@/core/build'
 import { clamp } from '@/core/maths'
 import { readStored, storeValue } from '@/core/storage'
 
-/** A value that outlives the page, under a key of its own in local storage. */
+/** A setting that is kept in local storage, under its own key. */
 interface Setting<T> {
   readonly key: string
   readonly initial: T
-  /** Brings what the player chose into range. */
+  /** Brings a value that the player has chosen into the allowed range. */
   accept(value: T): T
-  /** Undefined when the stored text says nothing usable; the setting then stays as it is. Throws on broken JSON. */
+  /** Parses the stored text. Undefined if it can't be used: the setting then stays as it is. Throws on broken JSON. */
   read(text: string): T | undefined
   write(value: T): string
-  /** Older texts and what they are called now. */
+  /** Stored texts of older versions, and their replacements. */
   readonly renamed?: Readonly<Record<string, string>>
 }
 
@@ -39,7 +39,7 @@ const percent = (key: string, min: number, max: number): Setting<number> => ({
   write: String,
 })
 
-/** One of a few words, the first of which is the default. */
+/** A setting with a few options, the first of which is the default. */
 const choice = <T extends string>(
   key: string,
   options: readonly [T, ...T[]],
@@ -53,12 +53,12 @@ const choice = <T extends string>(
   renamed,
 })
 
-/** Action to the codes of the keys that replace its default keys. */
+/** By action: codes of the keys that replace its default keys. */
 export type OwnKeyBindings = Record<string, string[]>
 
 const isKeyBindings = (value: unknown): boolean => typeof value === 'object' && value !== null && !Array.isArray(value)
 
-// What the settings screen shows, and `resetSettings` puts back.
+// Settings of the settings screen, which `resetSettings` resets
 
 const controls = {
   controlMode: choice('dunmerrow_control_mode', ['keyboard'], { mouse: 'keyboard' }),
@@ -81,15 +81,15 @@ const comfort = {
   reducedMotion: json('dunmerrow_reduced_motion', false),
   comfortVignette: json('dunmerrow_comfort_vignette', false),
   hideNonClueText: json('dunmerrow_hide_non_clue_text', false),
-  pigeonTextScale: json('dunmerrow_text_scale', 1.5), // 1, 1.5 or 2
+  pigeonTextScale: json('dunmerrow_text_scale', 1.5), // factor: 1, 1.5 or 2
 }
 
-// What is chosen elsewhere.
+// Settings that are chosen elsewhere
 
 const compass = { compassLockNorth: json('dunmerrow_compass_lock_north', false) }
 const fullScreen = { isFullScreen: json('dunmerrow_fullscreen', true) }
 const clues = { cluesEnabled: json('dunmerrow_clues_enabled', true) }
-const clueDensity = { clueDensity: json('dunmerrow_clue_density', 1) } // 0.5: half the clues
+const clueDensity = { clueDensity: json('dunmerrow_clue_density', 1) } // share of clues, 0.5 or 1
 
 const settings = { ...controls, ...comfort, ...compass, ...fullScreen, ...clues, ...clueDensity }
 
@@ -146,7 +146,7 @@ export function settingsActions(state: SettingsState) {
 
     loadControlSettings() {
       loadControls()
-      if (buildType === 'mobile') state.speakToCoo = false // not on phones; what is stored stays
+      if (buildType === 'mobile') state.speakToCoo = false // not available on phones; the stored choice is kept
     },
     loadReducedMotion: load({ ...comfort, ...compass }),
     loadFullScreenSetting: load(fullScreen),
@@ -160,13 +160,13 @@ export function settingsActions(state: SettingsState) {
       resetKeyBindings()
     },
 
-    /** Everyone in a multiplayer game gets all clues. The player's own choice stays stored. */
+    /** Switches all clues on, for a game with others. The player's own choice stays stored. */
     forceFullCluesForMultiplayer() {
       state.cluesEnabled = true
       state.clueDensity = 1
     },
 
-    /** Shows how a saved game was played; the player's own choice stays stored. */
+    /** Applies the clue settings of a saved game. The player's own choice stays stored. */
     applyClueModeFromSave(saved?: { cluesEnabled?: boolean; clueDensity?: number } | null) {
       if (saved?.cluesEnabled === undefined) return
       state.cluesEnabled = saved.cluesEnabled

@@ -8,41 +8,43 @@ import type { CoordUtils } from '@/core/tileMaths'
 import { initialSettings } from './settings'
 import { buildWorldConfig, randomSpawnPosition } from './worldConfig'
 
-/** The pose that the game keeps of the player's bird. Written in every frame, and followed by the HUD. */
+/** Position and movement of the player's bird. The game writes them in every frame, and the HUD follows them. */
 export interface PlayerPose {
   position: Vec3
-  /** Radians. */
+  /** Rotation in radians. */
   rotation: Vec3
   velocity: Vec3
+  /** How far above its object the bird is drawn. */
   mouseHeightOffset: number
 }
 
-/** Sections and tiles alike: x counts to the east, z to the south. */
+/** Column and row of a grid section or tile: x counts to the east, z to the south. */
 export interface GridPoint {
   x: number
   z: number
 }
 
-/** Of a city's pack, on phones. */
+/** State of a city's pack on phones. */
 export type InstallState = 'installed' | 'downloading' | 'not_installed'
 
 export const reactiveSet = (values?: Iterable<string>) => shallowReactive(new Set(values))
 
-/** What belongs to one game. `reset` puts all of it back to this. */
+/** Initial state of one game. `reset` restores all of it. */
 export const newRun = () => ({
-  /** Pigeons found. */
+  /** Number of pigeons hit. */
   currentScore: 0,
   cluesReceived: 0,
-  /** World units. */
+  /** Pin on the map, in world units. */
   mapPin: null as { worldX: number; worldZ: number } | null,
   isPaused: true,
   hasFoundSoulmate: false,
-  /** The game-over screen was closed after the ending. */
+  /** The screen of the ending has been closed. */
   gameOverDismissed: false,
-  /** Seconds, as of the ending or the loaded save. */
+  /** Time of play in seconds, as of the ending or the loaded save. */
   totalPlayTime: 0,
-  /** Most pigeons found by one coo, in this game and since it was started or loaded. */
+  /** Most pigeons hit by one coo in this game. */
   bestStreak: 0,
+  /** Most pigeons hit by one coo since this game was started or loaded. */
   sessionBestStreak: 0,
   cooRadius: null as number | null,
 
@@ -52,57 +54,58 @@ export const newRun = () => ({
     velocity: { x: 0, y: 0, z: 0 },
     mouseHeightOffset: 0,
   }),
-  /** The tile under the player. */
+  /** Column and row of the tile under the player. */
   currentGrid: { x: 0, z: 0 } as GridPoint,
-  /** The next position counts as a visit even when the tile is still the same. */
+  /** Records the tile of the next position even if it is still the same one. */
   forceTileVisit: true,
-  /** Keys of the tiles flown over, */
+  /** Keys of the tiles that the bird has flown over. */
   visitedTiles: reactiveSet(),
-  /** and with them those whose pigeons were seen from afar. */
+  /** Keys of the tiles that have been seen: visited ones and those whose pigeons were created. */
   exploredTiles: reactiveSet(),
 
-  /** By section. Not reactive, for it grows to tens of thousands: watch `gridHitVersion`. */
+  /** Hit pigeons by grid section. Not reactive, since it has up to tens of thousands: watch `gridHitVersion`. */
   gridHitData: new Map<string, SectionHitRecord>(),
   discoveredLandmarks: reactiveSet(),
-  /** Where the landmarks were discovered. */
+  /** Positions of the discovered landmarks. */
   discoveredLandmarkData: shallowReactive<Record<string, GridPoint>>({}),
   discoveredRoofs: reactiveSet(),
 
   soulmateGridSection: null as GridPoint | null,
-  /** The landmark that the dove points to after the ending. */
+  /** Reference of the landmark that the dove proposes after the ending. */
   doveNudgeTarget: null as string | null,
-  /** Every curated landmark of the city is discovered. */
+  /** Every landmark on the city's list has been discovered. */
   dateCompleted: false,
 })
 
 export const startState = () => ({
   ...initialSettings(),
   ...newRun(),
+  /** Rises with every change of `gridHitData`. */
   gridHitVersion: 0,
-  /** Roofs that can be discovered in this city. */
+  /** Number of roofs that can be discovered in this city. */
   totalRoofs: 0,
   barrelRollDone: false,
-  /** `seq` rises with every flash: the same direction twice is two flashes. */
+  /** Direction of the last clue, which flashes in the HUD. `seq` rises with every clue, even for the same direction. */
   clueDirectionFlash: { direction: null as string | null, seq: 0 },
-  /** Null is the pigeon's own plumage. */
+  /** Plumage of the player's bird; null for its own one. */
   activeSkin: null as string | null,
 
   currentCity: cityManager.currentCity,
   worldConfig: buildWorldConfig(),
-  /** Null until the first game is built. */
+  /** Null until the first game is created. */
   coordUtils: null as CoordUtils | null,
 
   completedCities: {} as CompletedCities,
   autosaveCities: new Set<string>() as ReadonlySet<string>,
 
-  // City packs on phones. A city that is absent is not installed.
+  // City packs on phones, by city. A city that is absent isn't installed.
   cityInstallState: {} as Partial<Record<CityId, InstallState>>,
-  /** 0 to 1. */
+  /** Progress of the download, 0 to 1. */
   cityDownloadProgress: {} as Partial<Record<CityId, number>>,
   cityUpdateAvailable: {} as Partial<Record<CityId, boolean>>,
-  /** "1.2 GB" */
+  /** Size of the available update, such as "1.2 GB". */
   cityUpdateSize: {} as Partial<Record<CityId, string | null>>,
 })
 
-/** Everything that the store holds. Members are replaced, not edited, unless they are reactive themselves. */
+/** State of the store. Replace members instead of changing them, unless they are reactive themselves. */
 export type GameState = ReturnType<typeof startState>

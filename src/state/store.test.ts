@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto'
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import * as GridCoverage from '@/core/GridCoverage'
 import { addFlightPoint, getFlightPoints, getTravelDistance } from './flightHistory'
 import { updatePlayerPosition } from './pose'
@@ -16,7 +16,7 @@ beforeEach(() => {
 
 const at = (x: number, z: number) => ({ x, y: 100, z })
 
-it('notes a tile when the bird enters it, and once more after a new start in the same cell', () => {
+test('a tile is recorded when the bird enters it, and again after a new start on the same tile', () => {
   const { baseTileX, baseTileY, tileSize } = store.worldConfig
   updatePlayerPosition(store, at(10, 10))
   updatePlayerPosition(store, at(20, 20))
@@ -31,7 +31,7 @@ it('notes a tile when the bird enters it, and once more after a new start in the
   expect(store.visitedTiles.size).toBe(1)
 })
 
-it('keeps records, settings and the city when a new game starts', () => {
+test('a new game keeps records, settings and the city', () => {
   store.setCityCompleted({ cityKey: 'london', playTime: 300, noClues: false, halfClues: false })
   store.setTotalRoofs(7)
   store.setCurrentScore(5)
@@ -44,7 +44,7 @@ it('keeps records, settings and the city when a new game starts', () => {
   expect([getTravelDistance(), getFlightPoints()]).toEqual([0, []])
 })
 
-it('works coverage out once between two hits, however often it is asked for', () => {
+test('coverage is computed once between two hits, however often it is read', () => {
   const compute = vi.spyOn(GridCoverage, 'aggregateCoverage')
   const { baseTileX, baseTileY } = store.worldConfig
   store.updateGridHitData({ gridKey: '3,4', totalPigeons: 20, pigeonsHit: 5 })
@@ -53,18 +53,18 @@ it('works coverage out once between two hits, however often it is asked for', ()
   expect(compute).toHaveBeenCalledTimes(1)
   expect(first).toMatchObject({ totalHits: 5, visitedSections: 1, hasData: true, isComplete: false })
 
-  store.initializeGridHitData({ gridKey: '3,4', totalPigeons: 30 }) // known already: nothing changes
+  store.initializeGridHitData({ gridKey: '3,4', totalPigeons: 30 }) // ignored, since the section has a record
   expect(store.getHitPercentageForMapTile(baseTileX, baseTileY)).toBe(first)
   store.updateGridHitData({ gridKey: '3,4', totalPigeons: 20, pigeonsHit: 6 })
   expect(store.getHitPercentageForMapTile(baseTileX, baseTileY).totalHits).toBe(6)
   expect(store.currentGridCoverageData.totalHits).toBe(6)
 })
 
-it('works out again only the tiles that a found pigeon lies on', () => {
+test('a hit pigeon changes only the coverage of its own tiles', () => {
   const { baseTileX, baseTileY } = store.worldConfig
   const hits = () => [0, 1, 2].map((x) => store.getHitPercentageForMapTile(baseTileX + x, baseTileY))
   const before = hits()
-  store.updateGridHitData({ gridKey: '15,0', totalPigeons: 20, pigeonsHit: 6 }) // across the first edge, at 1523
+  store.updateGridHitData({ gridKey: '15,0', totalPigeons: 20, pigeonsHit: 6 }) // a section on two tiles
   const after = hits()
   expect(after.map(({ totalHits }) => totalHits)).toEqual([6, 6, 0])
   expect(after[2]).toBe(before[2])
@@ -73,7 +73,7 @@ it('works out again only the tiles that a found pigeon lies on', () => {
   expect(hits()[0].totalHits).toBe(0)
 })
 
-it('has found a city when every section was seen and its last pigeon found', () => {
+test('a city is complete when every pigeon of every section has been hit', () => {
   const { minGX, maxGX, minGZ, maxGZ } = GridCoverage.gridRangeForBounds(store.worldConfig.world)
   for (let x = minGX; x <= maxGX; x++) {
     for (let z = minGZ; z <= maxGZ; z++) {
@@ -87,7 +87,7 @@ it('has found a city when every section was seen and its last pigeon found', () 
   expect(store.worldCoverageData.isComplete).toBe(false)
 })
 
-it('counts the landmarks of this city’s list, and those the map does not know', () => {
+test('discovered landmarks count if they are on the city’s list or unknown to the map', () => {
   const [osmRef] = Object.keys(store.curatedLandmarks)
   const found = [{ osmRef }, { osmRef: 'way/123' }, { osmRef: 'custom/Elsewhere' }, {}]
   for (const landmark of found) store.discoverLandmark({ name: 'A tower', position: { x: 1, z: 2 }, ...landmark })

@@ -11,8 +11,8 @@ import { startState } from './state'
 import { worldActions, worldGetters } from './world'
 
 /**
- * The one store of the game: settings, the running game, its city, records and saves. It lives as long as the page.
- * Members and getters are read as `store.name`, actions called as `store.name(argument)`.
+ * The store of the page: settings, the running game, its city, records and saves. Members and getters are read as
+ * `store.name`, actions are called as `store.name(argument)`.
  */
 export const useGameStore = defineStore('game', () => {
   const state = shallowReactive(startState())

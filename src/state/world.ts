@@ -15,7 +15,7 @@ export function worldActions(state: GameState) {
   return {
     initializeWorldConfig,
 
-    /** The city is switched when the call returns; an unknown one changes nothing. What the run has gathered stays. */
+    /** Switches the city before the call returns; an unknown one changes nothing. The state of the game is kept. */
     async switchCity(city: CityId): Promise<void> {
       if (!cityManager.setCurrentCity(city)) return
       state.currentCity = city
@@ -29,7 +29,7 @@ export function worldActions(state: GameState) {
 }
 
 export const worldGetters = (state: GameState) => ({
-  /** What the city grid is made from. */
+  /** Options from which the city grid is created. */
   cityGridConfig: computed(() => {
     const { baseTileX, baseTileY, tileSize, zoom, tilesX, tilesY, world, geographicBounds } = state.worldConfig
     return {

@@ -4,16 +4,16 @@ import type { Vec3 } from '@/core/cities/values'
 import { GameConstants } from '@/core/GameConstants'
 import type { WorldFrame } from '@/core/tileMaths'
 
-/** The current city as the running game measures it. A new record takes its place when the city changes. */
+/** Measures of the current city. A new record replaces this one when the city changes. */
 export interface WorldConfig extends WorldFrame {
   tilesX: number
   tilesY: number
   heightmapNamespace: string
-  /** Degrees. */
+  /** Bounds of the city in degrees. */
   geographicBounds: CityConfig['geographic']['bounds']
-  /** World units. */
+  /** Bounds of the city in world units. */
   world: CityConfig['world']['bounds']
-  /** The pigeons' sections: their size in world units, and how many around the player are made and kept. */
+  /** Grid sections of pigeons: size in world units, and radii around the player in which they are created and kept. */
   grid: { pointWidth: number; pointHeight: number; initialLoadRadius: number; unloadThreshold: number }
 }
 
@@ -35,7 +35,7 @@ export function buildWorldConfig(): WorldConfig {
   }
 }
 
-/** Anywhere but near the edge of the world; `margin` is the part of its width that is left out on each side. */
+/** Random place away from the edge of the world. `margin` is the share of its width that is left out on each side. */
 export function randomSpawnPosition({ world }: Pick<CityConfig, 'world'>, margin = 0.1): Vec3 {
   const { min_x, max_x, min_z, max_z } = world.bounds
   const between = (min: number, max: number) => min + (max - min) * (margin + Math.random() * (1 - 2 * margin))

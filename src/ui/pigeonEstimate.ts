@@ -1,10 +1,10 @@
 import type { CityConfig } from '@/core/cities/types'
 import { GameConstants } from '@/core/GameConstants'
 
-/** Metres along one edge of a section. */
+/** Side of a section, in metres. */
 const SECTION_SIZE = 100
 
-/** "~670,000": about as many pigeons as a city has, in the way the player's device writes numbers. */
+/** Estimated number of pigeons in a city, such as "~670,000", in the way the player's device writes numbers. */
 export function estimatedPigeons({ world: { bounds } }: CityConfig): string {
   const { min, max } = GameConstants.PIGEON.COUNT_RANGE
   const across = Math.ceil((bounds.max_x - bounds.min_x) / SECTION_SIZE)

@@ -1,5 +1,5 @@
 import { useGameStore } from '@/state/store'
 
-/** The player has asked this game, or the whole device, to move less. */
+/** Whether the player wants less motion, by the game's settings or by those of the device. */
 export const prefersCalm = (): boolean =>
   useGameStore().reducedMotion || matchMedia('(prefers-reduced-motion: reduce)').matches

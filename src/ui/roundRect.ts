@@ -1,4 +1,4 @@
-/** Engines that lack the canvas' rounded rectangles get them, with one radius for all corners. */
+/** Adds `roundRect` to canvases where the browser lacks it. All corners then have the same radius. */
 export function provideRoundRect(): void {
   const path = globalThis.CanvasRenderingContext2D?.prototype
   if (path) path.roundRect ??= roundRect

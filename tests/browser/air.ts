@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
-import { CITY, open, play } from './game'
+import { CITY, open, play } from '../tools'
 
 /** All that hangs in the air can be seen, and follows its switch. */
 export default async function (browser: Browser, address: string): Promise<void> {

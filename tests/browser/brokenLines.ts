@@ -5,11 +5,11 @@ import { once } from 'node:events'
 import { type AddressInfo, connect, createServer, type Socket } from 'node:net'
 import type { Browser, Page } from 'playwright-core'
 import { RoomServerNetworkManager } from '@/net/room/RoomServerNetworkManager'
-import { openBrowser } from '../../scripts/browser'
 import { projectRoot } from '../../scripts/load.mjs'
 import { serve } from '../../server/serve'
-import { countLeftovers, open } from './game'
-import { ON_ONE_MACHINE } from './together'
+import { countLeftovers, open } from '../tools'
+
+export { flags } from './together'
 
 interface Room {
   code: string
@@ -143,9 +143,8 @@ const SERVER_FAULTS: Record<string, (room: Room, server: ServerProcess) => Promi
   },
 }
 
-export default async function (_: Browser, address: string): Promise<void> {
+export default async function (browser: Browser, address: string): Promise<void> {
   const server = await serve({ port: 0 })
-  const browser = await openBrowser(ON_ONE_MACHINE)
   const urlOf = (server: string) => `${address}/tests/browser/pages/session.html?server=${server}`
   const serverAddress = `ws://localhost:${server.port}`
   async function survive(name: string, room: Room, happen: (room: Room) => Promise<Page[]>) {
@@ -169,7 +168,6 @@ export default async function (_: Browser, address: string): Promise<void> {
       }),
     ])
   } finally {
-    await browser.close()
     await server.close()
   }
 }

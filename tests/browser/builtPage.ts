@@ -1,11 +1,10 @@
 import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
-import { skipSplash } from './game'
+import { skipSplash } from '../tools'
 
 /** The page that players get ignores `?seed=`, and a flight over the generated city begins without an error. */
 export default async function (browser: Browser, _address: string, built: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
-  page.setDefaultTimeout(120_000) // the machine may be busy, and draws in software
   const errors: string[] = []
   page.on('pageerror', (error) => errors.push(String(error.stack)))
   page.on('console', (message) => message.type() === 'error' && errors.push(message.text()))

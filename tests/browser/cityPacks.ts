@@ -10,7 +10,7 @@ import { AssetTree } from '../../assets/tree'
 import { projectRoot } from '../../scripts/load.mjs'
 import { servePacks } from '../../scripts/phone/servePacks'
 import { servePhone } from '../../scripts/phone/servePhone'
-import { open, play, pretendStrongPhone, skipSplash } from './game'
+import { flyUnseen, open, pretendStrongPhone, skipSplash } from '../tools'
 
 /** A phone downloads a city over a connection that breaks twice, and flies over it without a network. */
 export default async function (browser: Browser): Promise<void> {
@@ -100,7 +100,7 @@ async function fliesOffline(page: Page, start: () => Promise<void>): Promise<voi
   const asked: string[] = []
   page.on('request', (request) => asked.push(new URL(request.url()).pathname))
   await start()
-  await play(page)
+  await flyUnseen(page)
   await page.waitForFunction(() => {
     const tiles = [...(window.game?.world?.cityGrid.gridSections.values() ?? [])]
     return tiles.filter(({ loaded }) => loaded).length === 4

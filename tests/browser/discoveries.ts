@@ -1,11 +1,11 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
-import { appears, open, play } from './game'
+import { appears, flyUnseen, open } from '../tools'
 
 /** Over a real city the bird reads where it is, and whoever passes a landmark discovers it. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await open(browser, `${address}/?city=amsterdam`)
-  await play(page)
+  await flyUnseen(page)
   const notices = Promise.all([appears(page, '.cards strong'), appears(page, '.area-sign')])
   const name = await passLandmark(page)
   await notices

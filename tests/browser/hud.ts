@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser, BrowserContextOptions, Page } from 'playwright-core'
-import { play } from './game'
+import { flyUnseen } from '../tools'
 
 /** What the player sees in the air follows the bird, teaches with this player's own keys, and answers a finger once. */
 export default async function (browser: Browser, address: string): Promise<void> {
@@ -15,7 +15,6 @@ export default async function (browser: Browser, address: string): Promise<void>
 /** In the air, on a French keyboard, with no picture drawn. */
 async function fly(browser: Browser, url: string, options: BrowserContextOptions): Promise<Page> {
   const page = await browser.newPage(options)
-  page.setDefaultTimeout(120_000)
   page.on('pageerror', (error) => console.error(error))
   await page.addInitScript(() => {
     const printed = new Map([
@@ -27,7 +26,7 @@ async function fly(browser: Browser, url: string, options: BrowserContextOptions
     Object.defineProperty(navigator, 'keyboard', { value: { getLayoutMap: async () => printed } })
   })
   await page.goto(url)
-  await play(page)
+  await flyUnseen(page)
   await page.evaluate(() => {
     if (window.game) window.game.loop.contextLost = true
   })

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
-import { CITY, countLeftovers, leave, open, play } from './game'
+import { CITY, countLeftovers, leave, open, paintMenu, play } from '../tools'
 
 /** One game after the other, with a player who may leave at any time and comes back to a saved one. */
 export default async function (browser: Browser, address: string): Promise<void> {
@@ -14,7 +14,7 @@ export default async function (browser: Browser, address: string): Promise<void>
 }
 
 async function leavesNothing(page: Page): Promise<void> {
-  await page.route('**/14_4825_6157.glb', (route) => route.abort()) // the menu is the painting each time
+  await paintMenu(page)
   await leave(page)
   await page.locator('.start-menu.revealed').waitFor() // a locator keeps no element
   const before = await countLeftovers(page)

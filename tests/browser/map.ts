@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import { GAMEPAD_BUTTONS } from '@/input/gamepad/gamepadNames'
-import { open, play } from './game'
+import { open, play } from '../tools'
 import { clickByPad, plugInPad, pressPad } from './menus'
 
 /** The map of a paused game, by each device in turn: all set a pin where they point, and take it away again. */

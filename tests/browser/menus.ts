@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import { GAMEPAD_BUTTONS } from '@/input/gamepad/gamepadNames'
-import { meetSoulmate, play } from './game'
+import { meetSoulmate, play } from '../tools'
 import type { showMenu } from './pages/menu'
 
 declare global {
@@ -196,7 +196,6 @@ async function leavesNothing(page: Page): Promise<void> {
 /** From the opened page to the ending and back. */
 async function playsByPadAlone(browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 480, height: 270 } })
-  page.setDefaultTimeout(120_000) // the machine may be busy, and draws in software
   page.on('pageerror', (error) => console.error(error))
   await plugInPad(page)
   await page.goto(address)

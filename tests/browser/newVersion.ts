@@ -1,11 +1,10 @@
 import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
-import { skipSplash } from './game'
+import { skipSplash } from '../tools'
 
 /** A page that stood open while a new version took its files away says so after each click that needs them, and opens again. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 480, height: 270 } })
-  page.setDefaultTimeout(60_000)
   await page.route(/(Game|MultiplayerLobby|MainMenuSettings|CreditsWindow|MainMenuScene)\.vue/, (route) =>
     route.fulfill({ status: 404 }),
   )

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import type { GameContext } from '@/game/context'
-import { open, play, pretendStrongPhone } from './game'
+import { open, play, pretendStrongPhone } from '../tools'
 
 declare const lens: WEBGL_lose_context
 

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import type { CapsuleParams } from '@/tools/capsule/params/capsuleParams'
-import { openModule } from './game'
+import { openModule } from '../tools'
 
 const FORMAT = { name: 'Main', width: 96, height: 54 }
 const [PROUD, CURIOUS, COOING] = ['1772381242792', '1772381236567', '1772381290650'].map(

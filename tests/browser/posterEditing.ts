@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
-import { open } from './game'
+import { open } from '../tools'
 
 declare global {
   interface Window {

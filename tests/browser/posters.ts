@@ -5,7 +5,7 @@ import type { Browser, Page } from 'playwright-core'
 import { BoxGeometry } from 'three'
 import type { CapsuleStage } from '@/tools/capsule/CapsuleStage'
 import { writeTile } from '../../assets/cities/tiles/writeTile'
-import { countLeftovers, openModule } from './game'
+import { countLeftovers, openModule } from '../tools'
 
 declare global {
   interface Window {

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
-import { CITY, countLeftovers, leave, open, play } from './game'
+import { CITY, countLeftovers, leave, open, play } from '../tools'
 
 const LANDINGS = 100
 

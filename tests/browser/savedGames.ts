@@ -1,10 +1,10 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
-import { leave, open, play } from './game'
+import { flyUnseen, leave, open, paintMenu } from '../tools'
 
 /** Three games in one city: whichever is played, the others stay, until the player deletes one. With the keyboard alone. */
 export default async function (browser: Browser, address: string): Promise<void> {
-  const page = await open(browser, address, { viewport: { width: 480, height: 270 } })
+  const page = await open(browser, address, {}, paintMenu)
   const press = async (...keys: string[]) => {
     for (const key of keys) await page.keyboard.press(key)
   }
@@ -14,7 +14,7 @@ export default async function (browser: Browser, address: string): Promise<void>
   await page.waitForSelector('h1:text-is("?")')
   for (const score of [1, 2]) {
     await press('Enter') // a new game each time
-    await play(page)
+    await flyUnseen(page)
     await leaveWith(page, score)
     await openBriefing(page)
   }
@@ -22,7 +22,7 @@ export default async function (browser: Browser, address: string): Promise<void>
 
   assert.deepEqual(await openList(page), ['2', '1'])
   await press('ArrowDown', 'Enter')
-  await play(page)
+  await flyUnseen(page)
   assert.equal(await page.evaluate(() => window.game?.store.currentScore), 1)
   await leaveWith(page, 3)
 

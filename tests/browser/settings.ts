@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import type { GameContext } from '@/game/context'
 import { GAMEPAD_BUTTONS } from '@/input/gamepad/gamepadNames'
-import { CITY, open, play, skipSplash } from './game'
+import { CITY, open, paintMenu, play, skipSplash } from '../tools'
 import { plugInPad, pressPad } from './menus'
 
 const { A, DPAD_DOWN, DPAD_RIGHT } = GAMEPAD_BUTTONS
@@ -17,7 +17,6 @@ interface Device {
 /** Every row is reached and changed by keyboard alone and by gamepad alone, and is as it was left after a reload. */
 export default async function (browser: Browser, address: string, built: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 1000, height: 700 } })
-  page.setDefaultTimeout(60_000)
   page.on('pageerror', (error) => console.error(error))
   await openSettings(page, address)
   const key = (code: string) => () => page.keyboard.press(code)
@@ -50,7 +49,7 @@ export default async function (browser: Browser, address: string, built: string)
 }
 
 async function openMenu(page: Page, address: string): Promise<void> {
-  await page.route('**/14_4825_6157.glb', (route) => route.abort()) // buttons alone are quicker than a title scene
+  await paintMenu(page)
   await page.goto(address)
   await skipSplash(page)
 }

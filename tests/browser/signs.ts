@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
-import { openModule } from './game'
+import { openModule } from '../tools'
 
 declare global {
   interface Window {

@@ -58,14 +58,15 @@ export default async function (browser: Browser, address: string): Promise<void>
   assert.equal(warnings.length, 1, warnings.join('\n'))
 }
 
-async function openAudio(page: Page, address: string): Promise<void> {
-  await page.route(`${address}/sound`, (route) =>
-    route.fulfill({
-      contentType: 'text/html',
-      body: "<script type='module'>import * as audio from '/src/state/audio/AudioManager.ts'; window.audio = audio</script>",
-    }),
-  )
+/** A page that has nothing but the game's sounds, as `audio`. */
+export async function openScript(page: Page, address: string, script: string): Promise<void> {
+  const body = `<script type='module'>import * as audio from '/src/state/audio/AudioManager.ts'; ${script}</script>`
+  await page.route(`${address}/sound`, (route) => route.fulfill({ contentType: 'text/html', body }))
   await page.goto(`${address}/sound`)
+}
+
+async function openAudio(page: Page, address: string): Promise<void> {
+  await openScript(page, address, 'window.audio = audio')
   await page.waitForFunction(() => window.audio)
   await page.evaluate(() => {
     window.audio.wakeSound()

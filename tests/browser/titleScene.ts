@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page, Route } from 'playwright-core'
 import type { MenuStage } from '@/menu/MenuStage'
-import { countLeftovers, open } from './game'
+import { countLeftovers, open } from '../tools'
 
 declare global {
   interface Window {

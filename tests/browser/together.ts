@@ -1,14 +1,12 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
-import { openBrowser } from '../../scripts/browser'
 import { serve } from '../../server/serve'
+import { flyUnseen, open, paintMenu, skipSplash } from '../tools'
 import { passLandmark } from './discoveries'
-import { open, play, skipSplash } from './game'
 
 /** Three browsers meet by a code, share what one finds, and fly on when their host closes its window. */
-export default async function (_: Browser, address: string): Promise<void> {
+export default async function (browser: Browser, address: string): Promise<void> {
   const server = await serve({ port: 0 })
-  const browser = await openBrowser(ON_ONE_MACHINE)
   try {
     const url = `${address}/?server=ws://localhost:${server.port}/game` // as behind a proxy
     const host = await openLobby(browser, url)
@@ -44,20 +42,19 @@ export default async function (_: Browser, address: string): Promise<void> {
     }
     assert.deepEqual(await Promise.all(guests.map(scoreOf)), [2, 1])
   } finally {
-    await browser.close()
     await server.close()
   }
 }
 
 /** Else Chromium hides the machine from itself. */
-export const ON_ONE_MACHINE = [
+export const flags = [
   '--allow-loopback-in-peer-connection',
   '--use-fake-device-for-media-stream',
   '--use-fake-ui-for-media-stream',
 ]
 
 export async function openLobby(browser: Browser, url: string): Promise<Page> {
-  const page = await open(browser, url)
+  const page = await open(browser, url, {}, paintMenu)
   await skipSplash(page)
   await page.evaluate(async () => void (await navigator.mediaDevices.getUserMedia({ audio: true })))
   await page.getByRole('button', { name: 'Multiplayer' }).dispatchEvent('click') // the title scene may lie over it
@@ -77,15 +74,6 @@ export async function join(page: Page, code: string): Promise<void> {
   await page.fill('input', code)
   await page.press('input', 'Enter')
   await page.waitForSelector('.error, .waiting')
-}
-
-/** Several games that draw would leave each other no time. */
-export async function flyUnseen(page: Page): Promise<void> {
-  await page.waitForFunction(() => window.game?.world)
-  await page.evaluate(() => {
-    if (window.game) window.game.loop.contextLost = true
-  })
-  await play(page)
 }
 
 const seesOthers = (page: Page, count: number) =>

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
-import { CITY, open, play } from './game'
+import { CITY, flyUnseen, open } from '../tools'
 
 /** A thumb flies the bird, and a tap on the small map puts the game to rest. */
 export default async function (browser: Browser, address: string): Promise<void> {
@@ -9,7 +9,7 @@ export default async function (browser: Browser, address: string): Promise<void>
     hasTouch: true,
     viewport: { width: 560, height: 320 },
   })
-  await play(page)
+  await flyUnseen(page)
   const box = await page.locator('.virtual-joystick').boundingBox()
   assert.ok(box)
   const center = { x: box.x + box.width / 2, y: box.y + box.height / 2 }

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import type { DebugConsole } from '@/tools/tuning/DebugConsole'
 import type { SteeringTuner } from '@/tools/tuning/SteeringTuner'
-import { CITY, leave, open, play } from './game'
+import { CITY, flyUnseen, leave, open } from '../tools'
 
 declare global {
   interface Window {
@@ -23,7 +23,7 @@ export default async function (browser: Browser, address: string, built: string)
     said.push(dialog.message())
     void dialog.accept()
   })
-  await play(page)
+  await flyUnseen(page)
   await page.waitForFunction(() => window.debugConsole)
   await standStill(page)
   await movesAll(page)

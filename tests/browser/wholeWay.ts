@@ -1,18 +1,25 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
-import { leave, meetSoulmate, play } from './game'
+import { drawCity, flyUnseen, leave, meetSoulmate, play } from '../tools'
+
+declare global {
+  interface Window {
+    /** The names of shaders that ask for less than full precision, and where they do. */
+    coarseShaders: string[]
+  }
+}
 
 /** From the opened page into the sky, back to the menu, on from there and to the end: with the keyboard alone. */
 export default async function (browser: Browser, address: string): Promise<void> {
-  const page = await browser.newPage({ viewport: { width: 480, height: 270 } })
-  page.setDefaultTimeout(120_000) // the machine may be busy, and draws in software
+  const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
   const errors: Error[] = []
   page.on('pageerror', (error) => errors.push(error))
+  await rememberCoarseShaders(page)
   await page.goto(address)
   await openBriefing(page)
   await page.keyboard.press('ArrowLeft') // the generated city comes last
   await page.waitForSelector('h1:text-is("?")')
-  await page.keyboard.press('Enter')
+  await page.keyboard.press('NumpadEnter')
   await leaveAtTheMap(page)
 
   await openBriefing(page)
@@ -35,7 +42,7 @@ export default async function (browser: Browser, address: string): Promise<void>
   await openBriefing(page)
   await page.waitForSelector('h1:text-is("?")') // where the last game was
   await page.getByRole('button', { name: 'Continue' }).press('Enter')
-  await play(page)
+  await flyUnseen(page)
   assert.deepEqual(await citySite(page), site, 'the same city')
   const back = await birdPlace(page)
   assert.ok(Math.hypot(back.x - left.x, back.z - left.z) < 300, 'near the place where the player left')
@@ -51,7 +58,23 @@ export default async function (browser: Browser, address: string): Promise<void>
   await page.keyboard.press('Space')
   await choices.waitFor({ state: 'detached' })
   assert.deepEqual(errors, [])
+  assert.deepEqual(await page.evaluate(() => window.coarseShaders), [])
 }
+
+/**
+ * Phones and Safari take "mediump" at its word: 16 bits, in which a bird kilometres from the middle of the world falls to
+ * pieces. Browsers on a desk ignore it, so that no picture shows it here.
+ */
+const rememberCoarseShaders = (page: Page) =>
+  page.addInitScript(() => {
+    window.coarseShaders = []
+    const { shaderSource } = WebGL2RenderingContext.prototype
+    WebGL2RenderingContext.prototype.shaderSource = function (shader, source) {
+      const [coarse] = /.*\b(mediump|lowp)\b.*/.exec(source) ?? []
+      if (coarse) window.coarseShaders.push(`${/SHADER_NAME .*/.exec(source)}: ${coarse}`)
+      shaderSource.call(this, shader, source)
+    }
+  })
 
 /** With a key that stays down too long. */
 async function openBriefing(page: Page) {
@@ -66,9 +89,7 @@ async function openBriefing(page: Page) {
 
 /** Somebody hammers the space bar meanwhile, and waits for no answer of a page that is busy. */
 async function cooing(page: Page, meanwhile: () => Promise<void>) {
-  await page.evaluate(() => {
-    if (window.game) window.game.loop.contextLost = true // without a picture it answers sooner
-  })
+  await drawCity(page, false)
   const fingers = await page.context().newCDPSession(page)
   const space = { code: 'Space', key: ' ', windowsVirtualKeyCode: 32 }
   let last: Promise<unknown> = Promise.resolve()

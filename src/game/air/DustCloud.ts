@@ -9,11 +9,12 @@ import {
   type Vector3,
 } from 'three'
 
+/** Number of motes. */
 const MOTES = 500
-/** Edge of the cube that they fill. */
+/** Edge length of the cube that the motes fill, in world units. */
 const SIZE = 300
 
-/** Motes of dust around the camera: they tell how fast it moves. */
+/** Draws motes of dust around the camera. */
 export class DustCloud {
   readonly points: Points<BufferGeometry, PointsMaterial>
 

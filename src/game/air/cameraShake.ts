@@ -5,8 +5,8 @@ import type { PlayerManager } from '@/flight/PlayerManager'
 type Flight = Pick<PlayerManager, 'playerObject' | 'cameraController' | '_glideAmount' | 'getSwoopPitch'>
 
 /**
- * The air tugs at a bird that glides fast and low. Takes and returns the phase of the tremor, which rests while there is
- * none.
+ * Shakes the camera while the bird glides fast and low. Takes and returns the phase of the shake, which stays as it is
+ * while there is none.
  */
 export function shakeCamera(camera: PerspectiveCamera, flight: Flight, phase: number, dt: number): number {
   const bird = flight.playerObject
@@ -23,6 +23,6 @@ export function shakeCamera(camera: PerspectiveCamera, flight: Flight, phase: nu
   return next
 }
 
-/** As fast as the bird looks, wind and dive included. */
+/** Speed at which the bird seems to fly, wind and dive included. */
 export const presentedSpeed = ({ userData, velocity }: NonNullable<Flight['playerObject']>): number =>
   userData.presentationSpeed ?? velocity.z

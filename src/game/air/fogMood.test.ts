@@ -12,7 +12,7 @@ test('the fog grows warmer towards the soulmate', () => {
   ])
 })
 
-test('it hints only at a soulmate that is still searched for, and only those who have gathered clues', () => {
+test('the fog hints at the soulmate only during the search, and only to players who have gathered clues', () => {
   const told: Record<string, unknown> = {}
   const tell = (name: string) => (value: unknown) => {
     told[name] = value

@@ -6,14 +6,15 @@ import { hasHints, type Search, soulmateDistance } from '../clues/soulmateDistan
 
 const { clamp, lerp } = MathUtils
 
-/** The colour of the fog hints at the soulmate once the player has gathered this many clues, and fully with so many. */
+/** Number of clues from which the colour of the fog hints at the soulmate. */
 const FOG_HINT_MIN_CLUES = 8
+/** Number of clues from which the hint by the colour of the fog has its full strength. */
 const FOG_HINT_FULL_CLUES = 48
 
 type Fog = Pick<FogManager, 'setFreeCycling' | 'setHintStrength' | 'setMood'>
 type Known = Search & Pick<GameStore, 'cluesReceived' | 'worldConfig'>
 
-/** `soulmate`: where it is, while its section is loaded. */
+/** Colours the fog by the distance to the soulmate. `soulmate` is its position, while its section is loaded. */
 export function setFogMood(fog: Fog, store: Known, soulmate?: { x: number; z: number }): void {
   const isHinting = hasHints(store)
   fog.setFreeCycling(!isHinting)
@@ -24,7 +25,7 @@ export function setFogMood(fog: Fog, store: Known, soulmate?: { x: number; z: nu
   fog.setMood(distance === null ? 0 : closeness(distance, worldDiagonal(store)))
 }
 
-/** 0.95 beside the soulmate, 0 far away. Distances are grid sections. */
+/** How close the player is: 0.95 beside the soulmate, 0 far away. Distances are in grid sections. */
 export function closeness(distance: number, diagonal: number): number {
   const near = 0.12 * diagonal
   const mid = 0.35 * diagonal

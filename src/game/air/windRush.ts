@@ -2,7 +2,7 @@ import { MathUtils } from 'three'
 import { GameConstants } from '@/core/GameConstants'
 import { setWindAmbience } from '@/state/audio/AudioManager'
 
-/** The wind in the player's ears rises with the speed. */
+/** Sets the sound of the wind by the speed of the bird. */
 export function hearWind(speed: number): void {
   const { DEFAULT_SPEED, MAX_SPEED } = GameConstants.PLAYER
   const cruise = 0.95 * DEFAULT_SPEED

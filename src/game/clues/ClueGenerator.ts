@@ -5,39 +5,39 @@ import { windSystem } from '@/core/wind'
 import { getMessageList } from '@/i18n/i18n'
 import type { GridPoint } from '@/state/state'
 import type { Place } from '@/world/labels/LabelledPlaces'
-import { type Flat, rumour } from './bearingBias'
+import { bearingNoise, type Flat } from './bearingBias'
 import { nearestPlace } from './nearestPlace'
 
 export type Direction = 'north' | 'northeast' | 'east' | 'southeast' | 'south' | 'southwest' | 'west' | 'northwest'
 
 export interface ClueResult {
-  /** None in a language that lacks such phrases. */
+  /** Absent in a language that lacks such phrases. */
   text?: string
-  /** It brings the player nearer. */
+  /** The clue helps to find the way. */
   useful: boolean
   direction?: Direction
 }
 
-/** Who looks for whom. Places are world units. */
+/** What a clue depends on. Positions are in world units. */
 interface Search {
   player: Flat
-  /** Where the one that is looked for lives, */
+  /** Section of the soulmate or player who is searched for. */
   section: GridPoint
-  /** and where it is just now, if anybody knows. */
+  /** Current position of the one who is searched for, if known. */
   position?: Flat | null
   landmarks?: readonly Place[]
-  /** Where the player looks. */
+  /** Direction in which the player looks. */
   heading?: Flat | null
-  /** Nobody is mistaken about the direction. */
+  /** Directions are never wrong, not even from afar. */
   exactBearing?: boolean
 }
 
 const LANDMARK_CHANCE = 0.1
 const DIRECTION_CHANCE = 0.35
-/** Nearer than this, a direction would be no clue any more. */
+/** Distance from which directions are given, in sections. */
 const LEAST_DISTANCE_FOR_DIRECTION = 2
 
-/** For landmarks whose own category has no phrases. */
+/** Category by type, for landmarks whose own category has no phrases. */
 const CATEGORY_OF_TYPE: Record<string, string> = {
   station: 'transport',
   subway: 'transport',
@@ -59,8 +59,8 @@ const CATEGORY_OF_TYPE: Record<string, string> = {
 }
 
 /**
- * What pigeons know of the way to the soulmate: where the wind blows, what stands there, a direction, or how far it is.
- * Distances are sections of the pigeon grid. The tuning console writes the numbers while a game runs.
+ * Creates the clues of pigeons: about the wind, a landmark near the soulmate, the direction or the distance. Distances
+ * are in sections of the pigeon grid. The tuning console changes the numbers while a game runs.
  */
 export const ClueGenerator = {
   CLOSE_THRESHOLD: 4,
@@ -79,7 +79,7 @@ export const ClueGenerator = {
   TREND_SAMPLE_MS: 2000,
   TREND_HYSTERESIS: 2,
 
-  /** How far it was, the oldest first. `t` is milliseconds of `performance.now()`. */
+  /** Distances of the last minute, the oldest first. `t` is the time in milliseconds of `performance.now()`. */
   _distanceSamples: [] as { t: number; d: number }[],
   _lastClueText: null as string | null,
   _windClueStreak: 0,
@@ -107,7 +107,7 @@ export const ClueGenerator = {
     return clue ?? this._getDistanceClue(distance, this.isHeadingToward(heading, player, target))
   },
 
-  /** The wind blows there. */
+  /** Clue that the wind blows towards the soulmate; null if it doesn't, and sometimes at random. */
   _getWindClue(dx: number, dz: number, distance: number): ClueResult | null {
     if (distance <= this.WIND_CLUE_MIN_DISTANCE || this._windClueStreak >= this.WIND_CLUE_MAX_IN_A_ROW) return null
     if (Math.random() >= this.WIND_CLUE_WEIGHT) return null
@@ -134,13 +134,13 @@ export const ClueGenerator = {
     return { text, useful: text !== undefined && comparing.includes(text) }
   },
 
-  /** Null where there are no such phrases. */
+  /** Useful clue with a random phrase of a list; null if the list is empty. */
   _say(key: string, direction?: Direction): ClueResult | null {
     const text = this.getRandomFromArray(getMessageList(key))
     return text ? { text, useful: true, direction } : null
   },
 
-  /** Not what was said last, if there is anything else to say. */
+  /** Random text of a list, if possible not the last one again. */
   getRandomFromArray(texts: readonly string[]): string | undefined {
     const fresh = texts.filter((text) => text !== this._lastClueText)
     const choice = fresh.length > 0 ? fresh : texts
@@ -149,7 +149,7 @@ export const ClueGenerator = {
     return text
   },
 
-  /** East is +x, south +z. A diagonal is what lies between one to two and two to one. */
+  /** Compass direction; +x is east, +z is south. It is diagonal unless one part is at least twice the other. */
   getDirection(dx: number, dz: number): Direction {
     const [ax, az] = [Math.abs(dx), Math.abs(dz)]
     const northOrSouth = dz > 0 ? 'south' : 'north'
@@ -158,18 +158,18 @@ export const ClueGenerator = {
     return ax > az ? eastOrWest : northOrSouth
   },
 
-  /** Radians, from east towards south: from afar, pigeons are a little mistaken. */
+  /** Error of the directions that pigeons give from afar, in radians from east towards south. */
   getBearingBias(player: Flat, section: GridPoint, distance: number): number {
     const { BEARING_BIAS_EXACT_DISTANCE: exact, BEARING_BIAS_FULL_DISTANCE: full, BEARING_BIAS_MAX_DEG: max } = this
     const share = full > exact ? MathUtils.clamp((distance - exact) / (full - exact), 0, 1) : 0
     if (share === 0 || max <= 0) return 0
-    return rumour(player, this.BEARING_BIAS_CELL || 1, section) * share * max * MathUtils.DEG2RAD
+    return bearingNoise(player, this.BEARING_BIAS_CELL || 1, section) * share * max * MathUtils.DEG2RAD
   },
 
   isHeadingToward: (heading: Flat | null, from: Flat, to: Flat): boolean =>
     heading !== null && heading.x * (to.x - from.x) + heading.z * (to.z - from.z) > 0,
 
-  /** Every frame of the search. */
+  /** Records the distance to the soulmate, for `getDistanceTrend`. Call in every frame of the search. */
   recordDistanceSample(distance: number): void {
     const samples = this._distanceSamples
     const now = performance.now()
@@ -178,7 +178,7 @@ export const ClueGenerator = {
     while (samples[0].t < now - this.TREND_WINDOW_MS) samples.shift()
   },
 
-  /** Within the last minute. Null while it makes no difference, and before there is a sample. */
+  /** Whether the player has come closer in the last minute. Null if there is no clear difference or no sample. */
   getDistanceTrend(distance: number): 'warmer' | 'cooler' | null {
     const since = performance.now() - this.TREND_WINDOW_MS
     const distances = this._distanceSamples.filter(({ t }) => t >= since).map(({ d }) => d)
@@ -188,7 +188,7 @@ export const ClueGenerator = {
     return distances[0] - distance >= margin && distance <= best + 1 ? 'warmer' : null
   },
 
-  /** A new game. */
+  /** Forgets recorded distances and the last clue. Call at the start of a game. */
   resetDistanceHistory(): void {
     this._distanceSamples = []
     this._lastClueText = null

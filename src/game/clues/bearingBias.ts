@@ -1,17 +1,17 @@
-/** In the ground plane. */
+/** A point or direction in the ground plane. */
 export interface Flat {
   x: number
   z: number
 }
 
-/** Makes smooth noise of the corners' random values reach both ends. */
+/** Factor with which the smoothed noise reaches -1 and 1. */
 const GAIN = 1.8
 
 /**
- * How wrong the pigeons at a place are about the way to a section, -1 to 1. All who live near one another agree, and say the
- * same the next time.
+ * How wrong pigeons at a place are about the direction of a section, -1 to 1. It is similar for places near one
+ * another, and always the same for the same place. `cell` is the size of the noise in world units.
  */
-export function rumour(place: Flat, cell: number, target: Flat): number {
+export function bearingNoise(place: Flat, cell: number, target: Flat): number {
   const x = place.x / cell
   const z = place.z / cell
   const [i, j] = [Math.floor(x), Math.floor(z)]
@@ -25,7 +25,7 @@ export function rumour(place: Flat, cell: number, target: Flat): number {
   return Math.min(1, Math.max(-1, value))
 }
 
-/** -1 to 1, always the same for the same four integers. */
+/** Pseudo-random number from -1 to 1, always the same for the same four integers. */
 export function randomCorner(a: number, b: number, c: number, d: number): number {
   let hash = Math.imul(a, 73856093) ^ Math.imul(b, 19349663) ^ Math.imul(c, 83492791) ^ Math.imul(d, 26951431)
   hash = Math.imul(hash ^ (hash >>> 15), 2246822519)

@@ -10,26 +10,27 @@ import type { LabelledPlaces } from '@/world/labels/LabelledPlaces'
 import type { Flat } from './bearingBias'
 import { ClueGenerator, type ClueResult } from './ClueGenerator'
 
-/** A date is rather told of than not, if one is far enough away: so many sections. */
+/** Probability that a clue after the ending leads to the next date. */
 const DATE_CHANCE = 0.6
+/** Distance from which clues lead to a date, in sections. */
 const LEAST_DISTANCE_TO_DATE = 2
 
-/** The player who looks for somebody, and what is known about the way. */
+/** The search of a player, and what is known about the way. */
 export interface Seeker {
   readonly store: GameStore
-  /** Looks where the player looks. */
+  /** The player's camera, whose direction counts. */
   readonly camera: Camera
   readonly streetLabels: Pick<LabelledPlaces, 'loadedLandmarks'> | null
   readonly gameMode: 'soulmate' | 'findEachOther'
-  /** The soulmate, if it is near. */
+  /** The soulmate, while its section is loaded. */
   readonly chosenPigeon: { readonly position: Flat } | null
-  /** Where the nearest other player is, when players look for one another. */
+  /** Finds the section of the nearest other player, in a game whose players look for one another. */
   readonly getClosestRemotePlayerGrid: (() => GridPoint | null) | null
 }
 
 export type Clue = ClueResult & { subLabel?: string }
 
-/** Null without anybody to look for. */
+/** Chooses a clue; null if there is nobody to look for. */
 export const chooseClue = (seeker: Seeker): Clue | null =>
   seeker.store.hasFoundSoulmate ? clueAfterEnding(seeker.store) : searchClue(seeker)
 
@@ -48,13 +49,13 @@ function searchClue(seeker: Seeker): Clue | null {
   })
 }
 
-/** Clues lead on to the next date, or are congratulations. */
+/** Clue after the ending: the way to the next date, or congratulations. */
 function clueAfterEnding(store: GameStore): Clue {
   const text = () => ClueGenerator.getRandomFromArray(getMessageList('clues.postSoulmate'))
   return getDateNudgeClue(store) ?? { text: text(), useful: false }
 }
 
-/** Towards the landmark that the dove proposes. */
+/** Clue to the landmark that the dove proposes, now and then; else null. */
 function getDateNudgeClue(store: GameStore): Clue | null {
   const { doveNudgeTarget: landmark, worldConfig, player } = store
   const place = landmark && getDateLandmarkPosition(landmark)

@@ -8,7 +8,7 @@ import { recordSoulmateDistance } from './soulmateDistance'
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['performance'] })
   ClueGenerator.resetDistanceHistory()
-  windSystem.windAngle = 0 // blows south
+  windSystem.windAngle = 0 // the wind blows to the south
 })
 afterEach(() => {
   vi.useRealTimers()
@@ -16,11 +16,11 @@ afterEach(() => {
 })
 
 const at = (section: number) => 100 * section + 50
-/** From a player in section 50, 50. */
+/** Asks for a clue to a section, counted from a player in section 50, 50. */
 const ask = (x: number, z: number, more = {}) =>
   ClueGenerator.getClue({ player: { x: at(50), z: at(50) }, section: { x: 50 + x, z: 50 + z }, ...more })
 
-/** The list of phrases that a clue is from. */
+/** Key of the list of phrases that a clue comes from. */
 function kindOf({ text }: ClueResult): string {
   const find = (node: unknown, path: string): string | undefined => {
     if (Array.isArray(node)) return node.includes(text) ? path : undefined
@@ -33,7 +33,7 @@ function kindOf({ text }: ClueResult): string {
   return find(lists, '') ?? 'unknown'
 }
 
-/** What can be heard, by kind. */
+/** Asks for many clues. Returns one of each kind, by kind. */
 function hear(times: number, clue: () => ClueResult) {
   const heard = new Map<string, ClueResult>()
   for (let i = 0; i < times; i++) {
@@ -54,7 +54,7 @@ test.each([
   expect(ClueGenerator.getDirection(dx, dz)).toBe(direction)
 })
 
-test('what pigeons know depends on how far it is', () => {
+test('the kinds of clues depend on the distance', () => {
   const church = { type: 'church', worldPosition: { x: at(51), z: at(50) } }
   const kinds = (x: number, z: number, more = {}) => [...hear(400, () => ask(x, z, more)).keys()].sort()
   expect(kinds(1, 0)).toEqual(['close'])
@@ -66,7 +66,7 @@ test('what pigeons know depends on how far it is', () => {
   expect(kinds(0, -40, { exactBearing: true })).toEqual(['directional.north', 'far'])
 })
 
-test('after two wind clues comes another one, and nothing is said twice in a row', () => {
+test('there are at most two wind clues in a row, and no other clue comes twice in a row', () => {
   let winds = 0
   let last: string | undefined
   for (let i = 0; i < 300; i++) {
@@ -78,13 +78,13 @@ test('after two wind clues comes another one, and nothing is said twice in a row
   }
 })
 
-test('pigeons notice whether the player comes closer, and that helps', () => {
+test('clues say whether the player comes closer, and those count as useful', () => {
   const search = { cluesEnabled: true, soulmateGridSection: { x: 0, z: 0 }, player: { position: { x: 0, z: 0 } } }
   const fly = (...distances: number[]) => {
     ClueGenerator.resetDistanceHistory()
     for (const distance of distances) {
       recordSoulmateDistance(search as never, { x: 100 * distance, z: 0 })
-      recordSoulmateDistance(search as never, { x: 9900, z: 0 }) // too soon
+      recordSoulmateDistance(search as never, { x: 9900, z: 0 }) // ignored: too soon after the last distance
       vi.advanceTimersByTime(2000)
     }
   }
@@ -101,7 +101,7 @@ test('pigeons notice whether the player comes closer, and that helps', () => {
   expect(ClueGenerator.getDistanceTrend(14)).toBe(null)
 })
 
-test('from afar pigeons are mistaken, all of a neighbourhood in the same way', () => {
+test('directions are wrong from afar, in the same way for all pigeons of a neighbourhood', () => {
   expect(randomCorner(0, 0, 0, 0)).toBe(-1)
   expect(randomCorner(1, 2, 3, 4)).toBeCloseTo(0.74225, 5)
   const bias = (x: number, distance: number) =>

@@ -1,6 +1,6 @@
 import type { Place } from '@/world/labels/LabelledPlaces'
 
-/** Closer than `reach`, in world units; of two that are as near the first. */
+/** The place nearest to a point; null if none is closer than `reach` world units. */
 export function nearestPlace(point: { x: number; z: number }, places: readonly Place[], reach: number): Place | null {
   let nearest: Place | null = null
   let least = reach

@@ -5,16 +5,16 @@ import { ClueGenerator } from './ClueGenerator'
 
 export type Search = Pick<GameStore, 'hasFoundSoulmate' | 'cluesEnabled' | 'soulmateGridSection' | 'player'>
 
-/** Does anything hint at the soulmate? */
+/** True if clues and fog may hint at the soulmate. */
 export const hasHints = ({ hasFoundSoulmate, cluesEnabled }: Search): boolean => !hasFoundSoulmate && cluesEnabled
 
-/** Once a frame: later a pigeon can tell whether the player has come closer. */
+/** Call once per frame: records the distance, so that pigeons can say whether the player comes closer. */
 export function recordSoulmateDistance(search: Search, soulmate: Flat | undefined): void {
   const distance = hasHints(search) ? soulmateDistance(search, soulmate) : null
   if (distance !== null) ClueGenerator.recordDistanceSample(distance)
 }
 
-/** In grid sections; null while nobody knows where the soulmate is. */
+/** Distance to the soulmate in grid sections; null while its section is unknown. */
 export function soulmateDistance({ player, soulmateGridSection: section }: Search, soulmate?: Flat): number | null {
   if (!section) return null
   const { x, z } = player.position

@@ -7,23 +7,23 @@ import { planeScale } from './growth'
 
 const { clamp, smoothstep } = MathUtils
 
-/** A coo on its way, with its voice along its own +z. Heard within `reach` of the line from here to its first ring. */
+/** A coo that flies along its own +z. It is heard within `reach` of the line from its position to its first ring. */
 export class CooEffect extends Group {
   isAnimating = false
-  animationTime = 0 // s
-  /** 0 without seeds, 1 with all that help. */
+  animationTime = 0 // seconds since the coo began
+  /** Strength of the coo: 0 without seeds, 1 with as many as have an effect. */
   strength = 0
-  /** Of the strongest: 0..1. */
+  /** Additional glow of very strong coos, 0 to 1. */
   bloom = 0
   reach = 0
-  /** How far ahead the first ring is. */
+  /** Distance from the coo's position to its first ring. */
   ringFrontZ = 0
 
-  #isProjectile = true // else it stays at the beak
-  /** Its own +z; always level. */
+  #isProjectile = true // true if the coo flies ahead, false if it stays at the beak
+  /** Direction of flight, always level. */
   readonly #direction = new Vector3()
   #speed = 0
-  #turn = 0 // radians a second, of the bird when it cooed
+  #turn = 0 // radians a second by which the bird turned when it cooed
 
   get progress(): number {
     return Math.min(this.animationTime / config.duration, 1)
@@ -47,7 +47,7 @@ export class CooEffect extends Group {
     findBeak(bird, beakOffset(bird), this.position)
   }
 
-  /** Flies on as fast as the bird flew, and bends on with its turn for a while. */
+  /** Moves the coo by `dt` seconds: as fast as the bird flew when it cooed, and for a while along the same curve. */
   fly(bird: CooingBird, dt: number): void {
     const { EFFECT_FORWARD_DISTANCE } = GameConstants.COO
     const before = this.progress
@@ -64,7 +64,7 @@ export class CooEffect extends Group {
     this.reach = (config.planeSize / 2) * planeScale(0, this)
   }
 
-  /** Is it heard there? */
+  /** True if the coo is heard at this place. */
   reaches(place: Vec3): boolean {
     const { position: from, reach } = this
     const x = place.x - from.x

@@ -6,15 +6,15 @@ import { CooPlane } from './planes'
 import { CooRing, spreadRings } from './rings'
 import { rippleScreen, type ScreenRipple } from './ripple'
 
-/** The coo of one bird: rings that leave its beak, fly ahead and widen. */
+/** Shows the coo of one bird: rings that leave its beak, fly ahead and widen. */
 export class CooEffectManager {
-  /** The player's setting. */
+  /** Allows the distortion of the picture around a coo. It follows the player's settings. */
   screenDistortionEnabled = true
   readonly cooEffect = new CooEffect()
   cooRings: CooRing[] = []
   #planes: CooPlane[] = []
 
-  /** `screen`: only the player's own coo bends the picture. */
+  /** `screen` distorts the picture: pass it only for the player's own coo. */
   constructor(
     scene: Scene,
     readonly screen?: ScreenRipple,
@@ -24,14 +24,14 @@ export class CooEffectManager {
     this.rebuildRings()
   }
 
-  /** After a change of what shapes them, also in the middle of a coo. */
+  /** Creates the rings again after their settings have changed. It may be called during a coo. */
   rebuildRings(): void {
     for (const ring of this.cooRings) ring.dispose()
     this.cooRings = Array.from({ length: config.ringCount }, (_, i) => new CooRing(i))
     this.cooEffect.add(...this.cooRings)
   }
 
-  /** Nothing happens during a coo. `onMove` hears of the new one at once, and after each of its frames. */
+  /** Starts a coo and passes it to `onMove` at once. Does nothing while another one is under way. */
   startCooing(bird: CooingBird, cooRadius: number, onMove?: CooCallback): void {
     const coo = this.cooEffect
     if (coo.isAnimating) return
@@ -40,7 +40,7 @@ export class CooEffectManager {
     onMove?.(coo)
   }
 
-  /** `dt` in seconds. */
+  /** Moves the coo by `dt` seconds and passes it to `onMove`. Does nothing without a coo. */
   updateCooEffect(bird: CooingBird, dt: number, camera: Camera, onMove?: CooCallback): void {
     const coo = this.cooEffect
     if (!coo.isAnimating) return

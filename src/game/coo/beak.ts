@@ -5,7 +5,7 @@ import { cooEffectConfig as config } from './cooEffectConfig'
 
 const { clamp } = MathUtils
 
-/** Who coos: the player's bird, or another player's, of which less is known. It faces its own +z; its first child is the model. */
+/** A bird that coos, this player's or another one's. It faces its own +z; its first child is the model. */
 export type CooingBird = Object3D & { readonly velocity?: Vector3; userData: Partial<FlightReadouts> }
 
 const forward = new Vector3()
@@ -13,7 +13,7 @@ const facing = new Quaternion()
 const nod = new Quaternion()
 const angles = new Euler(0, 0, 0, 'YXZ')
 
-/** The beak in the world, and then `ahead` of it. */
+/** Writes the point at the distance `ahead` before the beak into `beak`, in world coordinates. */
 export function findBeak(bird: CooingBird, ahead: number, beak: Vector3): Vector3 {
   const { headAnchorYSpeedBoost, worldUpOffset, worldUpOffsetSpeedBoost } = config
   const speed = speedShare(bird)
@@ -35,7 +35,7 @@ export function findBeak(bird: CooingBird, ahead: number, beak: Vector3): Vector
   return beak
 }
 
-/** Less in a bank, more at speed. */
+/** How far before the beak a coo starts: less in a bank, more at speed. */
 export function beakOffset(bird: CooingBird): number {
   const { headForwardOffset, headForwardOffsetSpeedBoost, headForwardOffsetStraightBoost } = config
   if (!Number.isFinite(bird.velocity?.z)) return headForwardOffset
@@ -45,7 +45,7 @@ export function beakOffset(bird: CooingBird): number {
   )
 }
 
-/** Where the head points, but flatter. */
+/** Direction in which the head points, with less pitch. */
 function lookAhead({ userData }: CooingBird): Vector3 {
   const mouse = clamp(Math.abs(userData.mouseHeightOffset ?? 0) / 3, 0, 1)
   forward.set(0, 0, 1).applyQuaternion(facing)
@@ -53,7 +53,7 @@ function lookAhead({ userData }: CooingBird): Vector3 {
   return forward.normalize()
 }
 
-/** 0 at cruising speed and below, 1 at the greatest. */
+/** Speed of the bird as a share: 0 at cruising speed and below, 1 at top speed. */
 function speedShare({ velocity }: CooingBird): number {
   const { DEFAULT_SPEED, MAX_SPEED } = GameConstants.PLAYER
   const speed = velocity?.z ?? Number.NaN

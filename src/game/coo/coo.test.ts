@@ -52,10 +52,10 @@ test('a coo lasts 2.1 seconds, and there is no other until it ends', () => {
   expect(coo).toMatchObject({ isAnimating: true, animationTime: 0, strength: 1, ringFrontZ: 0 })
 })
 
-test('it flies straight on when the bird did, and bends on with a turn', () => {
+test('a coo flies straight on if the bird did, and continues the curve of a bird that turned', () => {
   const straight = cooingBird({ heading: Math.PI / 2 })
   const start = straight.coo.position.clone()
-  straight.bird.rotation.y = 0 // what the bird does later is nothing to it
+  straight.bird.rotation.y = 0 // what the bird does later has no effect on the coo
   straight.fly(2.1)
   const way = straight.coo.position.clone().sub(start)
   expect(way.toArray().map((part) => Math.round(part))).toEqual([2.1 * 40 + 35, 0, 0])
@@ -67,8 +67,8 @@ test('it flies straight on when the bird did, and bends on with a turn', () => {
   expect(turning.coo.position.x).toBeGreaterThan(150)
 })
 
-test('it is heard all around the line from its middle to its first ring', () => {
-  const { coo, fly } = cooingBird({ heading: Math.PI / 2, radius: 3 }) // flies along +x
+test('a coo is heard all around the line from its position to its first ring', () => {
+  const { coo, fly } = cooingBird({ heading: Math.PI / 2, radius: 3 }) // the coo flies along +x
   fly(1)
   const { position, reach, ringFrontZ } = coo
   const hears = (ahead: number, up: number, aside: number) =>

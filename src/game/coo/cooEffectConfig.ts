@@ -1,58 +1,58 @@
 /**
- * How a coo looks, flies and grows: one record for every bird that coos. The tuning console writes it while a game runs,
- * so read a value where you use it and keep no copy. What shapes the rings shows after `rebuildRings`.
+ * Settings of how a coo looks, flies and grows, for all birds. The tuning console changes them while a game runs, so
+ * read a value where you use it and keep no copy. Changes to the shape of rings need `rebuildRings`.
  *
  * Lengths are world units, times seconds, angles radians. A coo's progress runs from 0 to 1 over its duration.
  */
 export const cooEffectConfig = {
-  duration: 2.1, // also the least time between two coos
+  duration: 2.1, // seconds that a coo lasts; also the least time between two coos
 
-  // Where it begins
-  headAnchorLocal: { x: 0, y: 2.9, z: 5.4 }, // the beak, in the bird model's own coordinates
-  headAnchorYSpeedBoost: 0.6, // higher at full speed
+  // Where a coo begins
+  headAnchorLocal: { x: 0, y: 2.9, z: 5.4 }, // position of the beak in the bird's model
+  headAnchorYSpeedBoost: 0.6, // added to the height at full speed
   headForwardOffset: 0,
   headForwardOffsetSpeedBoost: 0.15,
-  headForwardOffsetStraightBoost: 0.2, // not in a bank
+  headForwardOffsetStraightBoost: 0.2, // added while the bird flies straight
   forwardPitchInfluence: 0.15, // share of the head's pitch that the forward offset follows
   forwardPitchInfluenceMouseBoost: 0.55,
   worldUpOffset: 0.75,
   worldUpOffsetSpeedBoost: 1.1,
 
-  // How it flies
-  alwaysProjectile: true, // else a coo in a turn stays at the beak
-  aimLead: 0.25, // seconds of the bird's turn by which it is aimed ahead
+  // How a coo flies
+  alwaysProjectile: true, // if false, a coo in a turn stays at the beak
+  aimLead: 0.25, // seconds of the bird's turn by which a coo is aimed ahead
   turnDeadZone: 0, // radians a second
   turnDeadZoneRamp: 0.05,
-  turnInherit: 1, // share of the bird's turn that it keeps
+  turnInherit: 1, // share of the bird's turn that the coo continues
   turnInheritDecay: 0.45,
 
   // Rings
-  ringMinCount: 3, // without seeds
-  ringCount: 5, // at full strength
+  ringMinCount: 3, // rings of a coo without seeds
+  ringCount: 5, // rings of a coo at full strength
   ringSegments: 64,
   ringJitter: 0.2,
-  ringGapProbability: 0.06, // that the pen is lifted at a station
+  ringGapProbability: 0.06, // probability that a segment of a ring is left out
   ringThicknessBase: 0.002,
   ringThicknessVariation: 1,
   ringSpread: 1,
-  coneMinLatitude: 0.05, // quarter turns
+  coneMinLatitude: 0.05, // in quarter turns
   coneMaxLatitude: 0.82,
   ringBaseOpacity: 1,
-  ringFadeInStaggerMax: 0.2, // progress between two rings, without seeds
+  ringFadeInStaggerMax: 0.2, // progress of the coo between the starts of two rings, without seeds
   ringFadeInStaggerMin: 0.12,
   ringMaxForwardZ: 95,
-  ringPullbackFactor: 0.5, // share of the coo's own travel by which they are held back
+  ringPullbackFactor: 0.5, // share of the coo's own travel by which rings are held back
   ringDropY: 1,
   dashCount: 24,
-  dashRatio: 0.3, // drawn share of a fully dashed ring
-  dashFadeRadiusT: 0.5, // strength (0 to 1) from which the line is closed
+  dashRatio: 0.3, // share of a dashed ring that is drawn
+  dashFadeRadiusT: 0.5, // strength of a coo (0 to 1) from which its rings aren't dashed
 
-  // Three planes of light, as the coo once looked. Their scale is the rings' too.
+  // Planes of light, the old look of a coo. The scale of the first one also says how far a coo is heard.
   legacyCooEnabled: false,
   legacyCooOpacity: 0.2,
   planeCount: 3,
   planeSize: 5,
-  scaleFactors: [1.5, 1, 0.4], // before the first frame
+  scaleFactors: [1.5, 1, 0.4], // scales of the planes before the first frame
   baseScaleOffset: 0.1,
   maxScales: [7, 5, 2.5],
   zPositions: [20, 12, 0],
@@ -64,10 +64,10 @@ export const cooEffectConfig = {
   baseMaxOpacity: 0.5,
   fadeInDelayMultiplier: 0.25,
   individualFadeTime: 0.25,
-  fadeOutStart: 0.65, // progress, also of the ripple over the screen
+  fadeOutStart: 0.65, // progress of the coo
   fadeOutDuration: 0.6,
   fadeOutPower: 0.6,
-  bloomThreshold: 2.1, // strength
+  bloomThreshold: 2.1, // strength of a coo from which it glows more
   bloomOpacityBoost: 0.2,
   bloomEmissiveBoost: 0.8,
   emissiveColors: [
@@ -77,7 +77,7 @@ export const cooEffectConfig = {
   ],
   emissiveMultiplier: 0.5,
   textureSize: 256, // pixels
-  /** Stop, red, green, blue (0 to 255), alpha. */
+  /** Colour stops of each plane: position, red, green, blue (0 to 255), alpha. */
   planeGradients: [
     [
       [0, 255, 255, 255, 0.9],
@@ -109,7 +109,7 @@ export const cooEffectConfig = {
     ],
   ],
 
-  // Shown by the tuning console; nothing reads them.
+  // Values that the tuning console shows and nothing reads
   initialScaleBase: 0.2,
   initialScaleIncrement: 0.3,
   emissiveIntensity: 2,

@@ -2,7 +2,7 @@ import { GameConstants } from '@/core/GameConstants'
 import { easeOutCubic } from '../texts/ScreenUtils'
 import { cooEffectConfig as config } from './cooEffectConfig'
 
-/** How a plane has grown. The first one's scale is also the rings', and so how far the coo is heard. It breathes a little. */
+/** Scale of a plane of light, which pulses a little. That of plane 0 also says how far the coo is heard. */
 export function planeScale(
   plane: number,
   { progress, animationTime, strength }: { progress: number; animationTime: number; strength: number },

@@ -4,12 +4,12 @@ import { cooEffectConfig } from './cooEffectConfig'
 const { sin, cos, PI, max } = Math
 const { lerp, smoothstep } = MathUtils
 
-/** Between two places where the hand changes its mind. */
+/** Steps per segment of the ring. The random deviations change from segment to segment. */
 const STEPS = 4
 
 /**
- * A ring as one stroke of a pen in the x-y plane: a perfect circle, and beside it how a hand would draw it. The shader
- * goes from one to the other; see `pen` in ring.vert.glsl. Outer rings wobble more.
+ * Creates a ring in the x-y plane that looks drawn by hand. The positions form a perfect circle; the attribute `pen`
+ * holds the deviations from it, which ring.vert.glsl adds. Outer rings wobble more.
  */
 export function createHandDrawnRing(radius: number, ring: number): BufferGeometry {
   const { ringSegments, ringJitter, ringCount, ringGapProbability, ringThicknessVariation } = cooEffectConfig
@@ -17,7 +17,7 @@ export function createHandDrawnRing(radius: number, ring: number): BufferGeometr
   const [phase1, phase2, phase3] = [53 * ring + 7, 29 * ring + 113, 73 * ring + 19].map((n) => 2 * PI * hash01(n))
   const tremor = (place: number) => hash01(41 * place + 89 * ring) - 0.5
   const touch = (place: number) => (hash01(131 * (ring + 1) + 17 * place) < ringGapProbability ? 0 : 1)
-  /** From one place to the next without a corner, and back into the first. */
+  /** Interpolates smoothly between the values of neighbouring segments, and from the last to the first one. */
   const along = (what: (place: number) => number, at: number) => {
     const place = Math.floor(at)
     return lerp(what(place % ringSegments), what((place + 1) % ringSegments), smoothstep(at - place, 0, 1))
@@ -46,7 +46,7 @@ export function createHandDrawnRing(radius: number, ring: number): BufferGeometr
     .setIndex(index)
 }
 
-/** Always the same number from 0 to 1 for the same `n`. */
+/** Pseudo-random number from 0 to 1, always the same for the same `n`. */
 function hash01(n: number): number {
   const wide = 43758.5453123 * sin(12.9898 * n)
   return wide - Math.floor(wide)

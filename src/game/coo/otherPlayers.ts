@@ -3,13 +3,13 @@ import { findEachOtherProximityRule } from '@/net/findRule'
 import type { Pigeon } from '../pigeons/Pigeon'
 import type { CooEffect } from './CooEffect'
 
-/** Pigeons nearer to the camera than this are seen to jump. */
+/** Distance from the camera within which the player would see a pigeon jump. */
 const WATCHED = 40
 
-/** By player id. */
+/** Positions of other players, by player id. */
 export type OtherPlayers = ReadonlyMap<string, Vec3>
 
-/** Whom the coo has reached, when players look for one another: in a ball, not along its way. */
+/** Id of a player whom the coo reaches from its current position, in a game whose players look for one another. */
 export function findPlayer({ position, reach }: CooEffect, finder: Vec3, players: OtherPlayers): string | null {
   for (const [id, target] of players) {
     const isHeard = position.distanceToSquared(target) <= reach ** 2
@@ -31,8 +31,8 @@ export function nearestPlayer(bird: Vec3, players: OtherPlayers): Vec3 | null {
 }
 
 /**
- * Another player hit a pigeon there. Everybody's pigeons fly elsewhere, so the nearest of ours stands in for it, if we can
- * one that nobody is looking at. Never the soulmate, which could not be found any more.
+ * Chooses the pigeon that shows a hit by another player at `place`, since pigeons fly elsewhere in each player's game.
+ * It is the nearest one, if possible far from the camera, and never the soulmate, which could not be found any more.
  */
 export function standInFor(place: Vec3, pigeons: readonly Pigeon[], viewer: Vec3): Pigeon | null {
   let best: Pigeon | null = null

@@ -4,7 +4,7 @@ import type { CooEffect } from './CooEffect'
 import { cooEffectConfig as config } from './cooEffectConfig'
 import { planeScale } from './growth'
 
-/** A disc of light that faces the viewer. Drawn only when the tuning console asks for the old coo. */
+/** A disc of light that faces the viewer. Drawn only if the tuning console has switched on the old look of a coo. */
 export class CooPlane extends Mesh<PlaneGeometry, MeshStandardMaterial> {
   constructor(readonly planeIndex: number) {
     const { r, g, b } = config.emissiveColors[planeIndex] ?? config.emissiveColors[0]

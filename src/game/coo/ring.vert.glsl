@@ -1,14 +1,15 @@
-attribute vec3 pen; // side of the stroke (-1 inner, 1 outer), how far the hand strays outward, how hard it presses
+attribute vec3 pen; // side of the line (-1 inner, 1 outer), deviation outwards from the circle, factor of the width
 
 uniform float thickness;
-uniform float drawn; // how much of the hand shows, 0..1
+uniform float drawn; // shape of the ring: 0 a perfect circle, 1 as drawn by hand
 uniform float viewHeight; // pixels
 
 varying vec2 vPlace;
-varying vec3 vStroke; // pixels: across the stroke from its middle, half its width, width of the shade around it
+varying vec3 vStroke; // pixels: distance from the middle of the line, half its width, width of the shadow around it
 
-// Of the view's height: half a stroke, for anything finer is lost over a city, and the shade around it.
+// Least half width of a line, as a share of the view's height: a finer one can't be seen over a city.
 const float FINEST = 0.002;
+// Width of the shadow around a line, as a share of the view's height.
 const float SHADE = 0.006;
 
 void main() {

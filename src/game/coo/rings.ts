@@ -53,7 +53,7 @@ export class CooRing extends Mesh<BufferGeometry, ShaderMaterial> {
   }
 }
 
-/** Rings leave one after the other, run ahead and widen up to the coo's reach. Returns how far ahead the first one is. */
+/** Moves the rings, which fly ahead one by one and widen up to the coo's reach. Returns how far the first one is. */
 export function spreadRings(rings: readonly CooRing[], { progress, strength, reach }: CooEffect): number {
   const { ringCount, ringMinCount, ringFadeInStaggerMax, ringFadeInStaggerMin, dashFadeRadiusT } = config
   const fewest = Math.min(ringMinCount, ringCount)
@@ -65,7 +65,7 @@ export function spreadRings(rings: readonly CooRing[], { progress, strength, rea
   let front = 0
   for (const ring of rings) {
     const start = ring.ringIndex * stagger
-    const own = progress - start // its own progress
+    const own = progress - start // progress of this ring
     ring.visible = ring.ringIndex < shown && own > 0
     if (!ring.visible) continue
     const z = (1 - (1 - own) ** 3) * run - heldBack

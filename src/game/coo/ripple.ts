@@ -1,7 +1,7 @@
 import { type Camera, type PerspectiveCamera, Vector3 } from 'three'
 import type { CooEffect } from './CooEffect'
 
-/** What bends the picture around a strong coo. Places are shares of the screen from the bottom left, sizes of its height. */
+/** Distorts the picture around a coo. Positions are shares of the screen from the bottom left, sizes of its height. */
 export interface ScreenRipple {
   setShockwave(x: number, y: number, radius: number, strength: number, width: number, time: number): void
   clearShockwave(): void
@@ -10,7 +10,7 @@ export interface ScreenRipple {
 const middle = new Vector3()
 const edge = new Vector3()
 
-/** Only seeds make a coo strong enough to bend anything. */
+/** Distorts the picture around a coo for this frame. A coo without seeds is too weak to distort anything. */
 export function rippleScreen(screen: ScreenRipple, camera: Camera, coo: CooEffect): void {
   middle.copy(coo.position).project(camera)
   if (middle.z >= 1) {

@@ -11,28 +11,28 @@ import { moveWings, restingWings } from './doveWings'
 import { dressDove } from './dressDove'
 
 const MODEL = './models/new_pigeon/skinny-test-2.glb'
-/** Beside the player. */
+/** Size compared to the player's bird. */
 const SIZE = 0.6
-/** Beside the player as well: to its right, a little above and behind. */
+/** Where the dove appears, as seen by the player's bird: to its right, a little above and behind. */
 const START = new Vector3(-4, 1, -2)
-/** A file that is missing stays missing. */
+/** How often loading the model is tried. */
 const MOST_TRIES = 3
-/** The body hangs below the point around which it banks. */
+/** How far the body hangs below the point around which it banks. */
 const PENDULUM = 5
 const UP = new Vector3(0, 1, 0)
-/** It never brakes. */
+/** Input for the trail of a dove, which never brakes. */
 const ONWARD = { getInputState: () => ({ movingBackward: false }) }
 
-/** The soulmate, once it is found: it flies along as a white dove. */
+/** Shows the soulmate once it has been found: as a white dove that flies along with the player. */
 export class SoulmateDoveManager {
   isLoading = false
-  /** Null until it is there. */
+  /** Null until the dove has loaded. */
   dove: Group | null = null
   readonly flight = restingDove()
   readonly wings = restingWings()
   readonly trail: TrailManager
 
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   readonly #uniforms = { tailSpeedFactor: { value: 0.5 }, iriTime: { value: 0 } }
   readonly #modelPlace = new Vector3()
   #mixer: AnimationMixer | null = null
@@ -42,7 +42,7 @@ export class SoulmateDoveManager {
   #isOver = false
 
   constructor(readonly scene: Scene) {
-    this.trail = this.#mine.keep(new TrailManager(scene, 40))
+    this.trail = this.#disposables.keep(new TrailManager(scene, 40))
     this.trail.setGeometrySettings({ radialSegments: 3, radiusScale: 0.22, minPointSpacing: 0.5 })
     this.trail.birdSize = SIZE
     this.trail.strength = 0.7
@@ -52,7 +52,7 @@ export class SoulmateDoveManager {
     return this.dove !== null
   }
 
-  /** Beside a bird that flies there. It may be asked in every frame, and never fails. */
+  /** Loads the dove and places it beside a bird. It may be called in every frame, and never rejects. */
   async spawn(position: Vector3, yaw: number): Promise<void> {
     if (this.isLoading || this.dove || this.#tries === MOST_TRIES) return
     this.isLoading = true
@@ -60,7 +60,7 @@ export class SoulmateDoveManager {
     try {
       const { scene: model, animations } = await readModel(MODEL)
       if (this.#isOver) return free(model)
-      this.#mine.onDispose(() => free(model))
+      this.#disposables.onDispose(() => free(model))
       fitDove(model)
       dressDove(model, this.#uniforms)
       this.#modelPlace.copy(model.position)
@@ -75,12 +75,12 @@ export class SoulmateDoveManager {
     }
   }
 
-  /** The wind's effect on the player's speed. */
+  /** Passes the wind's effect on the player's speed to the trail. */
   setWindBoost(effect: number, maxEffect: number): void {
     this.trail.setWindBoost(effect, maxEffect)
   }
 
-  /** Once a frame, beside the bird as it flies now. */
+  /** Moves the dove. Call once per frame, with the position and direction of the player's bird. */
   update(position: Vector3, yaw: number, dt: number): void {
     const { dove, flight, wings } = this
     if (!dove || this.#isHidden) return
@@ -94,7 +94,7 @@ export class SoulmateDoveManager {
     this.trail.updatePlayerTrail(dove, ONWARD)
   }
 
-  /** While nobody looks. Its trail begins anew. */
+  /** Hides or shows the dove. Hiding it also clears its trail. */
   setHidden(hidden: boolean): void {
     this.#isHidden = hidden
     if (this.dove) this.dove.visible = !hidden
@@ -106,7 +106,7 @@ export class SoulmateDoveManager {
     this.dove?.removeFromParent()
     this.dove = null
     this.#mixer?.stopAllAction()
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
   #start(dove: Group, position: Vector3, yaw: number): void {

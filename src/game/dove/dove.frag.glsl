@@ -3,7 +3,7 @@ varying vec3 doveNormal;
 varying vec3 doveWorldNormal;
 varying vec3 featherPosition;
 
-// Broad bands from violet to teal drift over the flanks. The back stays white.
+// Colour of the feathers: broad bands from violet to teal drift over the flanks, and the back stays white.
 vec3 doveColor() {
   vec3 toEye = normalize(cameraPosition - featherPosition);
   float band = 0.5 + 0.5 * sin(dot(featherPosition, vec3(0.02, 0.015, 0.01)) + 0.01 * iriTime);

@@ -1,12 +1,12 @@
 import { type AnimationAction, AnimationClip, AnimationMixer, Object3D, Vector3 } from 'three'
-import { expect, it } from 'vitest'
+import { expect, test } from 'vitest'
 import { bankShare, flyAlong, restingDove } from './doveMotion'
 import { moveWings, restingWings } from './doveWings'
 
 const still = { orbit: 0, ahead: 0, height: 0, lateral: 0 }
 const newDove = () => ({ ...restingDove(), phase: { ...still }, speeds: still, _elapsedTime: 0 })
 
-it('keeps up with the bird, leans into the curve and comes level again', () => {
+test('the dove keeps up with the bird, leans into a curve and levels out again', () => {
   const dove = newDove()
   const bird = new Vector3()
   let yaw = 0
@@ -21,13 +21,13 @@ it('keeps up with the bird, leans into the curve and comes level again', () => {
   expect(dove.position.distanceTo(bird)).toBeLessThan(40)
   expect(bankShare(dove)).toBeLessThan(0.02)
   fly(3, 1)
-  expect(dove.bankAmount).toBeLessThan(-0.1) // as the bird does
+  expect(dove.bankAmount).toBeLessThan(-0.1) // tilted to the same side as the bird
   fly(6, 0)
   expect(bankShare(dove)).toBeLessThan(0.05)
   expect(dove.position.distanceTo(bird)).toBeLessThan(40)
 })
 
-it('beats its wings, then glides with them spread, but never through a hard turn', () => {
+test('the dove beats its wings, then glides with them spread, but never through a hard turn', () => {
   const mixer = new AnimationMixer(new Object3D())
   const beat: AnimationAction = mixer.clipAction(new AnimationClip('beat', 1, [])).play()
   const wings = restingWings()

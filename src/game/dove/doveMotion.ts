@@ -6,16 +6,17 @@ const { randFloat } = MathUtils
 const WANDERINGS = ['orbit', 'ahead', 'height', 'lateral'] as const
 type Wandering = (typeof WANDERINGS)[number]
 
-/** How a dove flies along with a bird. Angles are radians; one unit of velocity is ten metres a second. */
+/** Flight of a dove beside a bird. Angles are in radians; one unit of velocity is ten metres a second. */
 export interface DoveFlight {
-  /** Slow swings around the bird, each at its own pace. */
+  /** Phases of the slow swings around the bird. */
   readonly phase: Record<Wandering, number>
+  /** Speeds of these swings, in radians a second. */
   readonly speeds: Readonly<Record<Wandering, number>>
   readonly position: Vector3
   readonly currentVelocity: Vector3
   readonly smoothedTargetPosition: Vector3
   yaw: number
-  /** Negative: left wing down. */
+  /** Tilt of the wings. Negative: left wing down. */
   bankAmount: number
   _bankVelocity: number
   _smoothedTurnRate: number
@@ -26,7 +27,7 @@ export interface DoveFlight {
 
 const randomPhase = () => randFloat(0, 2 * Math.PI)
 
-/** At the origin. No two doves swing alike. */
+/** A dove at the origin. Its swings are random, so that no two doves fly alike. */
 export const restingDove = (): DoveFlight => ({
   phase: { orbit: randomPhase(), ahead: randomPhase(), height: randomPhase(), lateral: randomPhase() },
   speeds: {
@@ -47,17 +48,17 @@ export const restingDove = (): DoveFlight => ({
   _elapsedTime: 100 * Math.random(),
 })
 
-/** As far as the wings can be tilted. */
+/** Largest tilt of the wings, in radians. */
 export const MOST_BANK = Math.PI / 4.2
-/** Beyond this distance it hurries. */
+/** Distance from the point that it follows beyond which the dove flies faster, in metres. */
 const STRAY = 4.5
 
-/** 0 level, 1 with the wings as steep as they go. */
+/** Tilt of the wings as a share: 0 level, 1 at `MOST_BANK`. */
 export const bankShare = ({ bankAmount }: DoveFlight): number => Math.min(Math.abs(bankAmount) / MOST_BANK, 1)
-/** 0 at rest, 1 at full speed. */
+/** Speed of the dove as a share: 0 at rest, 1 at full speed. */
 export const speedShare = ({ currentVelocity }: DoveFlight): number => Math.min(currentVelocity.length() / 8, 1)
 
-/** Beside a bird that is there and looks that way. */
+/** Moves the dove by `dt` seconds, beside a bird with this position and direction. */
 export function flyAlong(dove: DoveFlight, bird: Vector3, birdYaw: number, dt: number): void {
   dove._elapsedTime += dt
   for (const name of WANDERINGS) dove.phase[name] += dt * dove.speeds[name]
@@ -67,7 +68,7 @@ export function flyAlong(dove: DoveFlight, bird: Vector3, birdYaw: number, dt: n
   pitch(dove, dt)
 }
 
-/** Mostly a little ahead of the bird, now above it and now below. */
+/** Flies after a point that swings around the bird: mostly a little ahead, above or below it. */
 function chase(dove: DoveFlight, bird: Vector3, yaw: number, dt: number): void {
   const { phase, smoothedTargetPosition: target, currentVelocity: velocity } = dove
   const { orbit, ahead, height, lateral } = phase
@@ -99,7 +100,7 @@ function turn(dove: DoveFlight, dt: number): void {
   dove._smoothedTurnRate = mix(dove._smoothedTurnRate, error, 10 * dt)
 }
 
-/** A spring tilts the wings into the curve, a little too far at first. The head turns before the body follows. */
+/** Tilts the wings into the curve as a spring would, a little too far at first. The head turns before the body does. */
 function bank(dove: DoveFlight, dt: number): void {
   const wish = clamp(dove._smoothedTurnRate / 0.6, -1, 1)
   const strength = wish * (0.5 + 0.5 * Math.abs(wish))

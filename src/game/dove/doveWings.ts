@@ -3,10 +3,10 @@ import { clamp, mix, smoothstep } from '@/core/maths'
 
 const { randFloat } = MathUtils
 
-/** Wing beats, and short glides between them. */
+/** State of the wings of a dove, which beat and glide in turn. */
 export interface DoveWings {
   _isGlidePhase: boolean
-  /** Seconds of the present phase. */
+  /** Seconds since the current phase, beating or gliding, began. */
   _cycleTime: number
   _nextFlapDuration: number
   _nextGlideDuration: number
@@ -34,7 +34,7 @@ export const restingWings = (): DoveWings => ({
 /** Where the clip holds its wings for a glide, as a share of its length. */
 const GLIDE_POSE = 0.39
 
-/** `banked` and `speed` are shares, 0 to 1. Nobody glides through a hard turn. */
+/** Moves the wings by `dt` seconds. `banked` and `speed` are 0 to 1. The dove doesn't glide through a hard turn. */
 export function moveWings(wings: DoveWings, beat: AnimationAction, banked: number, speed: number, dt: number): void {
   choosePhase(wings, banked, dt)
   const wish = wings._isGlidePhase ? mix(1, 0.2, smoothstep(0.2, 0.5, banked)) : 0
@@ -65,13 +65,13 @@ function choosePhase(wings: DoveWings, banked: number, dt: number): void {
   else wings._nextFlapDuration = randomFlap()
 }
 
-/** Draws the beat to its gliding pose, where the wings still tremble a little. */
+/** Eases the animation to its gliding pose, in which the wings still tremble a little. */
 function holdWings(wings: DoveWings, beat: AnimationAction, pace: number, dt: number): void {
   const { _glideAmount: amount, _glideIntentBlend: intent } = wings
   const { duration } = beat.getClip()
   wings._glideOscillation += dt
   const tremble = 0.01 * Math.sin(8.6 * wings._glideOscillation) * smoothstep(0.25, 0.9, amount)
-  const around = (share: number) => share - Math.floor(share + 0.5) // the short way round the clip
+  const around = (share: number) => share - Math.floor(share + 0.5) // the shorter way through the looping clip
   const away = clamp(around(GLIDE_POSE + tremble - beat.time / duration), -0.28, 0.28) * duration
   const hold = mix(amount, Math.max(amount, 0.55), intent)
   beat.time = (beat.time + away * (1 - Math.exp(-14 * hold * dt)) + duration) % duration

@@ -4,15 +4,15 @@ import tail from '@/flight/bird/tail.glsl?raw'
 import doveFragment from './dove.frag.glsl?raw'
 import doveVertex from './dove.vert.glsl?raw'
 
-/** Shared by all materials of a dove. */
+/** Uniforms that all materials of a dove share. */
 export interface DoveUniforms {
-  /** 0 fanned out, 1 narrow. */
+  /** Shape of the tail: 0 fanned out, 1 narrow. */
   readonly tailSpeedFactor: { value: number }
-  /** Seconds of flight. */
+  /** Seconds of flight, with which the sheen moves. */
   readonly iriTime: { value: number }
 }
 
-/** White feathers with a faint sheen. */
+/** Gives a pigeon's model white feathers with a faint sheen. */
 export function dressDove(model: Object3D, uniforms: DoveUniforms): void {
   for (const material of materialsOf(model) as MeshStandardMaterial[]) {
     material.color.set('white')

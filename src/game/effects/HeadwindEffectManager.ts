@@ -11,7 +11,7 @@ import {
 import { GameConstants } from '@/core/GameConstants'
 import { clamp, mix } from '@/core/maths'
 
-/** A streak of air. Metres and seconds. */
+/** A streak of air, in metres and seconds. */
 interface Streak {
   x: number
   y: number
@@ -19,14 +19,14 @@ interface Streak {
   vx: number
   vy: number
   vz: number
-  /** What is left of it; over at 0. */
+  /** Time until the streak ends. */
   life: number
-  /** All of it. */
+  /** Time that the streak lasts in all. */
   span: number
   length: number
 }
 
-/** Whoever flies into the wind sees it: streaks are born ahead and fly with it, past the bird. */
+/** Shows headwind: streaks of air that start ahead of the bird and fly past it with the wind. */
 export class HeadwindEffectManager {
   headwindIntensity = 0
   targetIntensity = 0
@@ -35,14 +35,14 @@ export class HeadwindEffectManager {
     { length: GameConstants.WIND.HEADWIND_LINE_COUNT },
     (): Streak => ({ x: 0, y: 0, z: 0, vx: 0, vy: 0, vz: 0, life: 0, span: 0, length: 0 }),
   )
-  /** Each streak has an end, a middle and an end. */
+  /** Three vertices for each streak: end, middle, end. */
   readonly #points = new BufferAttribute(new Float32Array(9 * this.#streaks.length), 3).setUsage(DynamicDrawUsage)
-  /** White, and how much of it shows: nothing at the ends. */
+  /** Colour of each vertex: white, and transparent at the ends of a streak. */
   readonly #colors = new BufferAttribute(
     new Float32Array(this.#streaks.flatMap(() => [1, 1, 1, 0, 1, 1, 1, 1, 1, 1, 1, 0])),
     4,
   ).setUsage(DynamicDrawUsage)
-  /** Parts of a streak that is still to come. */
+  /** Number of streaks that are due. It grows by fractions; at 1 the next streak starts. */
   #due = 0
 
   constructor(scene: Scene) {
@@ -65,7 +65,7 @@ export class HeadwindEffectManager {
     this.targetIntensity = clamp(value, 0, 1)
   }
 
-  /** Once a frame. `heading` is the bird's, `wind` the direction in which it blows; radians. */
+  /** Moves the streaks. Call once per frame. `heading` is the bird's direction, `wind` that of the wind, in radians. */
   update(dt: number, bird: Vector3, heading: number, wind: number): void {
     const wasSeen = this.headwindIntensity >= 0.02
     this.headwindIntensity = mix(this.headwindIntensity, this.targetIntensity, Math.min(1, 4 * dt))
@@ -107,7 +107,7 @@ export class HeadwindEffectManager {
     this.#points.setXYZ(3 * i, x - vx * half, y - vy * half, z - vz * half)
     this.#points.setXYZ(3 * i + 1, x, y, z)
     this.#points.setXYZ(3 * i + 2, x + vx * half, y + vy * half, z + vz * half)
-    this.#colors.setW(3 * i + 1, Math.max(0, Math.sin((Math.PI * streak.life) / streak.span))) // comes and goes softly
+    this.#colors.setW(3 * i + 1, Math.max(0, Math.sin((Math.PI * streak.life) / streak.span))) // fades in and out
   }
 }
 

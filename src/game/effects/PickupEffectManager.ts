@@ -11,15 +11,16 @@ import {
 import fragmentShader from './spark.frag.glsl?raw'
 import vertexShader from './spark.vert.glsl?raw'
 
+/** Number of sparks in a burst. */
 const PARTICLES = 12
-/** Older ones make room. */
+/** Greatest number of bursts at the same time. Another one replaces the oldest. */
 const MOST_BURSTS = 12
 const DURATION = 0.5
 const SPEED = 60
 const GRAVITY = -120
 
 interface Burst {
-  /** Seconds; over from the duration on. */
+  /** Seconds since the burst began. It ends at `DURATION`. */
   elapsed: number
   readonly origin: Vector3
   scale: number
@@ -29,7 +30,7 @@ interface Burst {
 
 const easeOut = (share: number) => share * (2 - share)
 
-/** Seeds that are taken burst into golden sparks. All of them are one draw call. */
+/** Shows golden sparks where seeds are collected, all in one draw call. */
 export class PickupEffectManager {
   readonly #bursts = Array.from({ length: MOST_BURSTS }, createBurst)
   readonly #sparks: InstancedMesh<SphereGeometry, ShaderMaterial>
@@ -47,7 +48,7 @@ export class PickupEffectManager {
     scene.add(this.#sparks)
   }
 
-  /** Clusters burst larger. */
+  /** Starts a burst of sparks. `scale` is its size: clusters have a larger one. */
   triggerEffect(place: Vector3, scale = 1): void {
     const burst = this.#bursts[this.#next++ % MOST_BURSTS]
     burst.elapsed = 0
@@ -63,7 +64,7 @@ export class PickupEffectManager {
     })
   }
 
-  /** Once a frame. */
+  /** Moves the sparks. Call once per frame. */
   update(dt: number): void {
     let count = 0
     for (const burst of this.#bursts) {

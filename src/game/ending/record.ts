@@ -4,7 +4,7 @@ import type { CityId } from '@/core/cities/types'
 /** How the soulmate was found. */
 export interface Search {
   city: CityId
-  /** Of play. */
+  /** Time of play. */
   seconds: number
   cluesEnabled: boolean
   clueDensity: number
@@ -34,7 +34,7 @@ export function achievementsOf({ city, seconds, cluesEnabled, clueDensity, onAut
   return earned.flatMap(([id, isEarned]) => (id && isEarned ? [id] : []))
 }
 
-/** The fewer clues, the greater the feat; but the autopilot's time is one with all clues. */
+/** With how many clues the soulmate was found, and which best time that counts for. Autopilot counts as all clues. */
 export function clueMode({ cluesEnabled, clueDensity, onAutopilot }: Search) {
   const noClues = !onAutopilot && !cluesEnabled
   const halfClues = !onAutopilot && cluesEnabled && clueDensity < 1

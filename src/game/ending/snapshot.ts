@@ -2,16 +2,17 @@ import { MathUtils, type Object3D, PerspectiveCamera, Vector3, WebGLRenderTarget
 import { GameConstants } from '@/core/GameConstants'
 import type { GameWorld } from '../GameWorld'
 
-/** Pixels, of a square picture. */
+/** Width and height of the picture, in pixels. */
 const SIZE = 512
 const FIELD_OF_VIEW = 50
-/** From wing to wing: of the picture's width, and of a pigeon's model. */
+/** Wingspan of a bird in the picture, as a share of the picture's width. */
 const WINGS_IN_PICTURE = 0.42
+/** Wingspan of a pigeon's model, in units of the model. */
 const PIGEON_WINGS = 0.66
 
 const UP = new Vector3(0, 1, 0)
 
-/** The player beside another bird, or the soulmate, seen from the side. Null when there is nothing to photograph. */
+/** Takes a picture of the player's bird beside `other` or else the soulmate. Null if there is no bird. */
 export async function captureSnapshot(world: GameWorld, other?: Object3D | null): Promise<Blob | null> {
   const { renderer, scene, camera, playerManager, pigeonManager, flock, fogManager, allActivePigeons } = world
   const bird = playerManager.playerObject
@@ -48,11 +49,11 @@ export async function captureSnapshot(world: GameWorld, other?: Object3D | null)
   return develop(pixels)
 }
 
-/** World units that span the wings of a bird at this place. */
+/** Wingspan that a bird at this place needs in the picture, in world units. */
 const wingsInPicture = ({ position, fov }: PerspectiveCamera, place: Vector3): number =>
   WINGS_IN_PICTURE * 2 * position.distanceTo(place) * Math.tan((fov / 2) * MathUtils.DEG2RAD)
 
-/** Beside the line from one bird to the other, so that both are in the picture. */
+/** Places the camera beside the line from one bird to the other, so that both are in the picture. */
 function placeCamera(player: Vector3, partner: Vector3, heading: number): PerspectiveCamera {
   const camera = new PerspectiveCamera(FIELD_OF_VIEW, 1, 0.1, GameConstants.CAMERA.FAR)
   const between = partner.clone().sub(player)
@@ -70,10 +71,10 @@ function placeCamera(player: Vector3, partner: Vector3, heading: number): Perspe
   return camera
 }
 
-/** Where a bird is seen: the player's model flies above or below its object. */
+/** Position at which a bird is drawn. The player's model is above or below its object. */
 const bodyOf = (bird: Object3D): Vector3 => (bird.children[0] ?? bird).getWorldPosition(new Vector3())
 
-/** About its body. Returns what undoes it. */
+/** Scales a bird around its body. Returns a function that undoes it. */
 function enlarge(bird: Object3D, body: Vector3, factor: number): () => void {
   const position = bird.position.clone()
   const scale = bird.scale.clone()
@@ -85,7 +86,7 @@ function enlarge(bird: Object3D, body: Vector3, factor: number): () => void {
   }
 }
 
-/** The graphics card counts rows from below, and leaves holes where something shines through. */
+/** Encodes the picture as JPEG. The GPU's rows start at the bottom, and transparent things leave holes in its alpha. */
 function develop(pixels: Uint8Array): Promise<Blob | null> {
   const picture = new ImageData(SIZE, SIZE)
   const row = 4 * SIZE

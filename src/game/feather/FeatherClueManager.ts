@@ -15,26 +15,26 @@ import { FEATHER_CLUE_CONFIG as config } from './featherConfig'
 
 const SIZE = { width: 2.7, length: 7 }
 
-/** A feather that comes to the bird out of the direction of its soulmate, and drifts on ahead. */
+/** Shows a feather that comes from the direction of the soulmate, hovers before the bird and flies off again. */
 export class FeatherClueManager {
   active = false
-  /** Seconds since it appeared. */
+  /** Seconds since the feather appeared. */
   elapsed = 0
-  /** Of its swaying, radians. */
+  /** Phase of the sway, in radians. */
   phase = 0
-  /** Towards the soulmate as it was at the beginning: it never turns after it. */
+  /** Direction of the soulmate when the feather appeared. It isn't updated. */
   readonly dir = new Vector3(0, 0, 1)
-  /** Follows the bird a little late. */
+  /** Position of the bird, which the feather follows with a delay. */
   readonly anchor = new Vector3()
   readonly group = new Group()
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   readonly #feather: Mesh<PlaneGeometry, MeshBasicMaterial>
 
   constructor(scene: Scene) {
-    const map = this.#mine.keep(paintFeather())
+    const map = this.#disposables.keep(paintFeather())
     const look = { map, transparent: true, opacity: 0, side: DoubleSide, depthWrite: false, fog: false }
-    const material = this.#mine.keep(new MeshBasicMaterial(look))
-    this.#feather = new Mesh(this.#mine.keep(shapeFeather()), material)
+    const material = this.#disposables.keep(new MeshBasicMaterial(look))
+    this.#feather = new Mesh(this.#disposables.keep(shapeFeather()), material)
     this.#feather.renderOrder = 20
     this.group.add(this.#feather)
     this.group.visible = false
@@ -55,7 +55,7 @@ export class FeatherClueManager {
     this.#place(0)
   }
 
-  /** Once a frame. */
+  /** Moves the feather. Call once per frame. */
   update(dt: number, bird: Vector3): void {
     if (!this.active) return
     const step = Math.min(dt, 0.1)
@@ -74,10 +74,10 @@ export class FeatherClueManager {
   dispose(): void {
     this.hide()
     this.group.removeFromParent()
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
-  /** `gone`: 0 until it has come, 1 when it has left. */
+  /** Places the feather. `gone` is 0 while it comes and hovers, and rises to 1 while it leaves. */
   #place(gone: number): void {
     const { dir, anchor, phase, elapsed } = this
     const coming = 1 - (1 - Math.min(elapsed / (config.duration * config.fadeOutStart), 1)) ** 3
@@ -92,7 +92,7 @@ export class FeatherClueManager {
     this.group.rotation.y = Math.atan2(dir.x, dir.z)
     this.group.scale.setScalar(config.scale)
     this.#feather.rotation.set(
-      Math.PI / 2 + Math.sin(phase) * config.pitchAmp, // flat, its tip ahead
+      Math.PI / 2 + Math.sin(phase) * config.pitchAmp, // the feather lies flat, with its tip ahead
       Math.cos(phase) * config.bankAmp,
       Math.sin(0.5 * phase + 1.3) * config.spinAmp,
     )
@@ -100,7 +100,7 @@ export class FeatherClueManager {
   }
 }
 
-/** Its tip and edges are bent down. */
+/** Creates the shape of the feather, whose tip and edges are bent down. */
 function shapeFeather(): PlaneGeometry {
   const { width, length } = SIZE
   const geometry = new PlaneGeometry(width, length, 4, 12)

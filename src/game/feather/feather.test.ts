@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { isFeatherDue, noOffers, type Seeker } from './offerFeather'
 
 const MINUTE = 60_000
@@ -23,7 +23,7 @@ function search(more: Partial<Seeker> = {}, found = 3) {
   return at
 }
 
-it.each([
+test.each([
   ['after ten minutes, by luck', {}, 3, 0.09, [9.9, 10, 10.6, 21.9, 22], [false, true, false, false, true]],
   ['not without luck', {}, 3, 0.11, [10, 11], [false, false]],
   ['not while one is getting warmer', { isGettingWarmer: () => true }, 3, 0, [10, 11], [false, false]],
@@ -35,7 +35,7 @@ it.each([
   expect(minutes.map((time) => at(time))).toEqual(due)
 })
 
-it('a pause brings no feather', () => {
+test('time in a pause does not count towards the next feather', () => {
   vi.spyOn(Math, 'random').mockReturnValue(0)
   expect(search()(60, 9)).toBe(false)
 })

@@ -1,27 +1,26 @@
-/** The guiding feather: when it is offered, and how it flies. Read at every use; the tuning console writes into it. */
+/** When a feather shows the way, and how it flies. Read values at every use: the tuning console changes them. */
 export const FEATHER_CLUE_CONFIG = {
-  // None in the first minutes of play, nor so soon after the last one.
-  eligibleAfterMinutes: 10,
-  cooldownMinutes: 12,
-  rollIntervalSeconds: 30,
-  rollChance: 0.1,
-  /** Sooner if only the soulmate is left nearby. */
+  eligibleAfterMinutes: 10, // minutes of play before the first feather
+  cooldownMinutes: 12, // minutes from one feather to the next
+  rollIntervalSeconds: 30, // seconds between two random draws
+  rollChance: 0.1, // probability of a feather in a draw
+  /** Shorter cooldown beside the soulmate's section if only the soulmate is left there. */
   rescueCooldownMinutes: 4,
 
-  // Seconds
+  // Durations in seconds
   duration: 6,
   fadeInTime: 0.5,
-  /** Share of the duration after which it flies off. */
+  /** Share of `duration` after which the feather flies off. */
   fadeOutStart: 0.55,
 
-  // Metres ahead of the bird and above it, as it appears and as it hovers
+  // Metres ahead of the bird and above it, when the feather appears and while it hovers
   approachDistance: 90,
   holdDistance: 16,
   approachHeight: 26,
   holdHeight: 4,
   followLag: 1.6,
 
-  // Metres, times a second, radians
+  // Movement while hovering: amplitudes in metres or radians, frequency per second
   swayAmp: 5,
   swayFreq: 0.5,
   bobAmp: 1.6,

@@ -3,9 +3,9 @@ import { sectionKey } from '@/core/tileMaths'
 import type { GameStore } from '@/state/store'
 import { FEATHER_CLUE_CONFIG as config } from './featherConfig'
 
-/** When the next feather may come. Milliseconds of the page's clock, which runs on while the game is paused. */
+/** When the next feather may appear, in milliseconds of the page's clock, which runs on while the game is paused. */
 export interface FeatherOffers {
-  /** Null before the first look. */
+  /** Time of the first check; null before. */
   started: { at: number; playSeconds: number } | null
   nextCheckAt: number
   lastFeatherAt: number
@@ -23,20 +23,20 @@ export const noOffers = (): FeatherOffers => ({
 
 const CHECK_MS = 5000
 const MINUTE = 60_000
-/** Sections from the soulmate's own within which the player is "there". */
+/** Distance to the middle of the soulmate's section up to which the player is near it, in sections. */
 const NEARBY = 2
 
 export interface Seeker {
   now: number
-  /** Of this game. */
+  /** Seconds of play in this game. */
   playSeconds: number
-  /** Sections to the middle of the soulmate's. */
+  /** Distance to the middle of the soulmate's section, in sections. */
   distance: number
   store: Pick<GameStore, 'clueDensity' | 'gridHitData' | 'soulmateGridSection'>
   isGettingWarmer(): boolean
 }
 
-/** Is it time for a feather? Asked from `nextCheckAt` on, every five seconds. */
+/** True if a feather is due. Call it again when `nextCheckAt` has come. */
 export function isFeatherDue(
   offers: FeatherOffers,
   { now, playSeconds, distance, store, isGettingWarmer }: Seeker,
@@ -64,7 +64,7 @@ export function isFeatherDue(
   }
 }
 
-/** Every other pigeon of its section has been found. */
+/** True if every other pigeon of the soulmate's section has been hit. */
 function isOnlySoulmateLeft({ gridHitData, soulmateGridSection: section }: Seeker['store']): boolean {
   const hits = section && gridHitData.get(sectionKey(section.x, section.z))
   return Boolean(hits && hits.pigeonsHit >= hits.totalPigeons - 1)

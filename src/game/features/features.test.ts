@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { cityConfigs } from '@/core/cities'
 import { quietPlaces } from '@/core/cities/quietPlaces'
 import { gameEvents } from '@/core/EventBus'
-import { mountGame, stillWorld } from '../testGame'
+import { mountGame, stubWorld } from '../testGame'
 
 vi.mock('@/state/audio/AudioManager')
 
@@ -12,7 +12,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-/** In the air, with the pointer caught. */
+/** Mounts a game in flight, with the pointer locked. */
 function play(...parts: Parameters<typeof mountGame>) {
   const screen = mountGame(...parts)
   screen.game.entry.enterPlay()
@@ -34,9 +34,9 @@ test('one press of Escape pauses once, whether the browser frees the pointer bef
   }
 })
 
-test('the first flight is not taken by a key that was pressed at the map before it', () => {
+test('keys pressed at the intro map do not steer the bird', () => {
   const { game } = mountGame()
-  game.view.showInstructions = false // the briefing has gone
+  game.view.showInstructions = false // as at the end of the briefing
   expect(game.controls.gameState.showInstructions).toBe(true)
   game.entry.enterPlay()
   expect(game.controls.gameState.showInstructions).toBe(false)
@@ -51,7 +51,7 @@ test('the HUD does not fade right after a pause', () => {
   expect(game.view.uiIdleHidden).toBe(false)
 })
 
-test('a save by hand tells whether it has worked, and the player why not', async () => {
+test('a manual save returns whether it has worked, and shows the player an error', async () => {
   const { game } = play()
   const alert = vi.fn()
   vi.stubGlobal('alert', alert)
@@ -63,7 +63,7 @@ test('a save by hand tells whether it has worked, and the player why not', async
   silence.mockRestore()
 })
 
-test('a game is saved by itself: after a change of section has settled, and with every 100 points', () => {
+test('a game is saved automatically a second after the last change of section, and with every 100 points', () => {
   const { game } = play()
   const saveAutosave = vi.fn(async () => null)
   Object.assign(game.store, { saveAutosave })
@@ -105,7 +105,7 @@ test('with the autopilot on and its coo off the flight is calm, until the player
   expect(view).toMatchObject({ isAutoplayEnabled: false, isAutoCooEnabled: false, calmEngaged: false })
 })
 
-test('whoever looks elsewhere finds the game paused, unless it has just begun', () => {
+test('a lost focus pauses the game, unless play has just begun', () => {
   const { game, view, end } = mountGame()
   const blur = () => view.dispatchEvent(new Event('blur'))
   game.entry.enterPlay()
@@ -121,7 +121,7 @@ test('whoever looks elsewhere finds the game paused, unless it has just begun', 
   expect(game.store.isPaused).toBe(false)
 })
 
-test('a discovery is told once, on one of three cards that go by themselves', () => {
+test('a discovery is shown once, on one of at most three cards that disappear by themselves', () => {
   const { game } = play()
   const discover = (name: string) => game.discoveries.applyLandmarkDiscovery({ name }, null, false)
   const shown = () => game.view.activeLandmarks.map(({ name }) => name)
@@ -137,14 +137,14 @@ test('the dove proposes landmarks until all have been seen; then the city sends 
   const { store, view, dove } = game
   const saveAutosave = vi.fn(async () => null)
   Object.assign(store, { saveAutosave })
-  const world = stillWorld({ playerManager: { playerObject: null }, soulmateDove: undefined })
+  const world = stubWorld({ playerManager: { playerObject: null }, soulmateDove: undefined })
   const pass = (seconds: number) => {
     for (let t = 0; t < seconds; t += 0.5) dove.update(world, 0.5)
   }
   const discover = (key: string) => game.discoveries.applyLandmarkDiscovery({ name: key, osmRef: key }, null, false)
   const [last, ...others] = Object.keys(store.curatedLandmarks)
   for (const key of others.slice(1)) discover(key)
-  store.setDoveNudgeTarget(others[0]) // as it was saved
+  store.setDoveNudgeTarget(others[0]) // a wish of the dove from a loaded game
   dove.startDoveNudges()
   pass(7.5)
   expect(view.doveText).toBe('')
@@ -165,7 +165,7 @@ test('the dove proposes landmarks until all have been seen; then the city sends 
   expect([view.showPostcard, view.datePlanned, view.dateFound]).toEqual([false, '', ''])
 })
 
-test('nobody cheers where people are mourned', () => {
+test('the discovery of a memorial is not celebrated', () => {
   const { game } = play()
   const { store, view, dove, discoveries } = game
   const landmarks = new Set(Object.values(cityConfigs).flatMap((city) => Object.keys(city.landmarks)))

@@ -15,6 +15,7 @@ import { useGameStart } from './useGameStart'
 import { useGraphics } from './useGraphics'
 import { useIdleUi } from './useIdleUi'
 import { useIntroPicture } from './useIntroPicture'
+import { useMultiplayer } from './useMultiplayer'
 import { usePause } from './usePause'
 import { usePerch } from './usePerch'
 import { usePicture } from './usePicture'
@@ -22,11 +23,10 @@ import { usePointerLock } from './usePointerLock'
 import { useSaves } from './useSaves'
 import { useSharedEnding } from './useSharedEnding'
 import { useTabVisibility } from './useTabVisibility'
-import { useTogether } from './useTogether'
 import { useToggles } from './useToggles'
 import { useTutorial } from './useTutorial'
 
-/** The parts of the game screen. Each is set up once a game; a new one is one line. */
+/** The features of the game screen. Each is set up once per game. To add one, add a line here. */
 export const features = {
   autopilot: useAutopilot,
   clock: useGameClock,
@@ -52,7 +52,7 @@ export const features = {
   start: useGameStart,
   tab: useTabVisibility,
   toggles: useToggles,
-  together: useTogether,
+  multiplayer: useMultiplayer,
   tutorial: useTutorial,
 }
 
@@ -61,8 +61,8 @@ type Offers = { readonly [Name in keyof Features]: ReturnType<Features[Name]> }
 
 declare module '../context' {
   /**
-   * What they offer one another: `game.pause.toggle()`. Called when something happens, never in set-up. It joins the
-   * context from here, so that every feature can know the context, and the context none of them.
+   * What the features offer one another, such as `game.pause.toggle()`. Don't call it during set-up: some features are
+   * still missing then. It is declared here so that the context needs no import of any feature.
    */
   interface GameContext extends Offers {}
 }

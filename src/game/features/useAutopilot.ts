@@ -4,26 +4,26 @@ import type { GameContext } from '../context'
 export interface Autopilot {
   readonly manager: AutoplayManager
   toggle(on: boolean): void
-  /** Behind the ending's screen, without a sound. */
+  /** Lets the bird fly on behind the screen of the ending, without cooing. */
   flyOn(): void
-  /** Without giving anything back to the player. */
+  /** Switches the autopilot off without restoring the player's own setting for automatic coos. */
   stop(): void
   setAutoCoo(on: boolean): void
-  /** The player has cooed by hand. */
+  /** Call when the player has cooed by hand, which brings score, seeds and streaks back in a calm flight. */
   noteOwnCoo(): void
-  /** Is it time for the next coo by itself? Asked once a frame. */
+  /** True if an automatic coo is due. Call once per frame. */
   isCooDue(): boolean
 }
 
 /**
- * The autopilot coos as it flies. With that switched off the flight is calm: no score, no seeds, no streaks, until the
- * player coos.
+ * The autopilot, which flies and coos by itself. If its coos are switched off, the flight is calm: score, seeds and
+ * streaks are hidden until the player coos.
  */
 export function useAutopilot(game: GameContext): Autopilot {
   const { store, view } = game
   const manager = new AutoplayManager()
-  let ownAutoCoo = false // what the player had before the autopilot took over
-  let nextCoo = 0 // s
+  let ownAutoCoo = false // the player's own setting, restored after the autopilot
+  let nextCoo = 0 // time of the next automatic coo, in seconds
 
   const now = () => performance.now() / 1000
 

@@ -5,11 +5,11 @@ import type { GameContext } from '../context'
 import type { GameWorld } from '../GameWorld'
 
 export interface ControlSettings {
-  /** Takes all of them over into a new world. */
+  /** Applies all these settings to a new world. */
   apply(world: GameWorld): void
 }
 
-/** What the player has chosen for controls and comfort, in effect from the moment it is chosen. */
+/** Applies the player's settings for controls and comfort as soon as they change. */
 export function useControlSettings(game: GameContext): ControlSettings {
   const { store, view } = game
   const settings: ((world: GameWorld) => void)[] = []
@@ -78,7 +78,7 @@ export function useControlSettings(game: GameContext): ControlSettings {
   )
   watch([() => store.reducedMotion, () => store.comfortVignette], () => game.graphics.applyComfortVignette())
 
-  /** Steam shows and maps the buttons of the screen that is up. */
+  /** Tells Steam whether a menu or the flight is shown, so that it maps the right buttons. */
   watch(
     () => {
       if (!isSteamBuild() || store.gamepadInputMode !== 'steam') return null

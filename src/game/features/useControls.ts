@@ -4,9 +4,9 @@ import type { GameContext } from '../context'
 import type { GameWorld } from '../GameWorld'
 
 export interface Controls {
-  /** What the input devices ask before they fly. */
+  /** State of the game that input devices check before they steer the bird. */
   readonly gameState: GameStateRecord
-  /** Once a frame, paused or not. */
+  /** Reads the input devices. Call once per frame, even while paused. */
   update(world: GameWorld): void
 }
 
@@ -14,7 +14,7 @@ export function useControls(game: GameContext): Controls {
   const { store, view } = game
   let lastDevice: InputDevice = 'keyboard'
   const gameState = {
-    /** The briefing, the intro map, a world in the making: play has not begun. */
+    /** True until play begins: during the briefing and the intro map, and while the world is being built. */
     get showInstructions() {
       return !view.gameplayActive
     },
@@ -26,7 +26,7 @@ export function useControls(game: GameContext): Controls {
     },
   }
 
-  /** Whoever picks up the pad does not need the mouse pointer. */
+  /** Locks the mouse pointer when the player changes to a gamepad. */
   function noticeGamepad(input: InputHandler) {
     const device = input.getLastInputDevice()
     if (device === 'gamepad' && lastDevice !== device && input.shouldProcessInput(gameState)) game.pointer.request()
@@ -41,7 +41,7 @@ export function useControls(game: GameContext): Controls {
       inputHandler.updateFlightLookIdle()
       inputHandler.updateKeyboardFlightIntent()
       inputHandler.updateScrollAltitude()
-      if (inputHandler.inputState.movingForward) pigeonManager?.markForwardKeyUsed() // no need for a hint
+      if (inputHandler.inputState.movingForward) pigeonManager?.markForwardKeyUsed() // stops the hint about it
       if (inputHandler.isMovementInputActive()) game.tutorial.onPlayerMoved()
       game.idle.noticeHeldInput()
     },

@@ -11,13 +11,13 @@ vi.mock('@/state/audio/AudioManager', () => ({ playBirdseedSound: vi.fn() }))
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-/** A bird at the origin that flies along z, and pigeons so far ahead of it. */
+/** Creates a bird at the origin that flies along +z, and pigeons at these distances ahead of it. */
 function startGame(...ahead: number[]) {
   const bird = Object.assign(new Object3D(), { velocity: new Vector3(0, 0, 40) })
   const camera = new PerspectiveCamera()
   const allActivePigeons = ahead.map((z) => {
     const pigeon = new Pigeon(0, 0)
-    pigeon.position.set(0, 3, z) // as high as its beak
+    pigeon.position.set(0, 3, z) // at the height of the bird's beak
     return pigeon
   })
   const cooEffectManager = new CooEffectManager(new Scene())
@@ -59,7 +59,7 @@ function startGame(...ahead: number[]) {
   return { ...game, cooing, listen, pigeons: allActivePigeons }
 }
 
-test('pigeons hear a coo at once when they are at the beak, and the others as it comes to them', () => {
+test('a coo hits pigeons at the beak at once, and others when it reaches them', () => {
   const { cooing, listen, view, pigeons } = startGame(6, 60, 500)
   const hits = () => pigeons.map(({ userData }) => userData.isHit)
   cooing.startCooing()
@@ -76,7 +76,7 @@ test.each([
   { hits: 9, streakVisible: false, isNewRecord: false },
   { hits: 10, streakVisible: true, isNewRecord: false },
   { hits: 12, streakVisible: true, isNewRecord: true },
-])('$hits pigeons in one coo', ({ hits, ...expected }) => {
+])('streak and record after $hits pigeons in one coo', ({ hits, ...expected }) => {
   const { cooing, view, store } = startGame(...Array(hits).fill(6))
   cooing.startCooing()
   expect(view).toMatchObject({ currentCooHitCount: hits, ...expected })
@@ -93,7 +93,7 @@ test('a streak stays for a moment after its coo, unless the next one begins', as
   for (const { userData } of pigeons) userData.isHit = false
   cooing.startCooing()
   await vi.advanceTimersByTimeAsync(200)
-  expect(view.streakVisible).toBe(true) // the new one's
+  expect(view.streakVisible).toBe(true) // the streak of the new coo
   listen(2.2)
   cooing.onCooAnimationEnd()
   await vi.advanceTimersByTimeAsync(1300)
@@ -109,7 +109,7 @@ test('seeds make the next coo stronger, up to a limit', () => {
   expect(view.cooRadius).toBe(3)
 })
 
-test("another player's hit is shown on the nearest pigeon that nobody looks at, never on the soulmate", () => {
+test("another player's hit is shown on the nearest pigeon far from the camera, never on the soulmate", () => {
   const { cooing, pigeons } = startGame(30, 300, 200)
   const soulmate = new Pigeon(0, 0, true)
   const place = { x: 0, y: 0, z: 40 }

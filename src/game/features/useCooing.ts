@@ -11,26 +11,26 @@ import type { GridSection } from '../sections/GridSectionManager'
 import type { Pickup } from '../seeds/Pickup'
 import { wait } from '../waits'
 
-/** Of coo time: a coo looks for pigeons at most 30 times a second. */
+/** Interval at which a coo looks for pigeons to hit, in seconds of the coo. */
 const SAMPLE_SECONDS = 1 / 30
-/** Pigeons hit by one coo. */
+/** Number of pigeons that one coo must hit for a streak. */
 const STREAK = 10
 const STREAK_SHOWN_MS = 1200
 
 export interface Cooing {
-  /** False when there can be no coo now. */
+  /** Starts a coo. False if there can be none now. */
   startCooing(): boolean
   readonly checkCooCollisions: CooCallback
   onCooAnimationEnd(): void
-  /** Seeds make the next coo stronger. */
+  /** Call when seeds have been collected: they make the next coo stronger. */
   handlePickupCollected(pickup: Pickup): void
-  /** Another player has hit a pigeon of this section there. */
+  /** Shows that another player has hit a pigeon of this section at `place`. */
   applyLiveHit(section: Pick<GridSection, 'pigeons'>, place: Vec3): void
-  /** The section of the nearest other player. */
+  /** Section of the nearest other player; null if there is none. */
   getClosestRemotePlayerGrid(): GridPoint | null
 }
 
-/** Coos, the pigeons that hear them, streaks, and the seeds that help. */
+/** Handles the player's coos, the pigeons that they hit, streaks, and the seeds that make coos stronger. */
 export function useCooing(game: GameContext): Cooing {
   const { store, view, options, leaving } = game
   let coos = 0
@@ -63,7 +63,7 @@ export function useCooing(game: GameContext): Cooing {
     if (options.gameMode === 'findEachOther') lookForPlayers(coo, game.world)
   }
 
-  /** The host decides, so it is told again as long as the other one is in reach. */
+  /** Reports another player in reach of the coo, again and again: the host decides whether that player is found. */
   function lookForPlayers(coo: CooEffect, { playerManager, remotePlayerManager }: GameWorld) {
     const bird = playerManager.playerObject
     if (!bird || !remotePlayerManager) return

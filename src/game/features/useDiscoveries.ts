@@ -15,9 +15,9 @@ const MOST_CARDS = 3
 const LEAST_TIME_BETWEEN_AREAS_MS = 10_000
 
 export interface Discoveries {
-  /** From now on the player hears of areas and landmarks. */
+  /** Starts to announce the areas and landmarks that the bird reaches. */
   follow(labels: LabelledPlaces): void
-  /** `celebrate`: by this player. */
+  /** Stores and shows a discovered landmark. `celebrate`: this player has discovered it. */
   applyLandmarkDiscovery(landmark: Omit<Landmark, 'worldPosition'>, place: Place | null, celebrate: boolean): void
   showCard(card: Omit<DiscoveryCard, 'id'>): Promise<void>
 }
@@ -73,12 +73,12 @@ export function useDiscoveries(game: GameContext): Discoveries {
     follow(labels) {
       labels.onAreaChange(onAreaChange)
       labels.onLandmarkDiscovered((landmark) => {
-        if (view.showTutorial || !view.areaNotificationsEnabled) return false // it will be told again
-        if (options.isMultiplayer) return game.together.tellLandmark(landmark)
+        if (view.showTutorial || !view.areaNotificationsEnabled) return false // to be reported again
+        if (options.isMultiplayer) return game.multiplayer.tellLandmark(landmark)
         applyLandmarkDiscovery(landmark, landmark.worldPosition, true)
       })
       labels.syncDiscoveredLandmarks(store.discoveredLandmarks)
-      game.belongings.onDispose(watch(i18n.global.locale, () => labels.translate()))
+      game.disposables.onDispose(watch(i18n.global.locale, () => labels.translate()))
     },
     applyLandmarkDiscovery,
     showCard,

@@ -8,28 +8,28 @@ import type { GameContext } from '../context'
 import { clueMode } from '../ending/record'
 import type { GameWorld } from '../GameWorld'
 
-/** Seconds of play, so that nothing falls due while the game is paused. */
-const FIRST_NUDGE = 8
-const AFTER_A_DATE = 15
-const POSTCARD_DELAY = 3
-const CAPTION = 8
+// Delays in seconds of play: none of them runs while the game is paused
+const FIRST_NUDGE = 8 // time from the ending to the dove's first wish
+const AFTER_A_DATE = 15 // time from a date to the dove's next wish
+const POSTCARD_DELAY = 3 // time from the last date to the postcard
+const CAPTION = 8 // how long the dove's words are shown
 
 export interface DoveDates {
-  /** The ending is closed: from now on it flies along and has wishes. */
+  /** Starts the dove's wishes, once the ending is closed. */
   startDoveNudges(): void
-  /** Once a frame of play. */
+  /** Moves the dove, and shows its wishes and the postcard in time. Call once per frame of play. */
   update(world: GameWorld, dt: number): void
-  /** Of a date's landmark, in the player's language. */
+  /** Name of a date's landmark in the player's language. */
   nameOf(key: string): string
-  /** A landmark has been discovered, by whomever. */
+  /** Call when any player has discovered a landmark. */
   onDiscovered(key: string): void
-  /** Have all dates been kept? The first time it is so, the city sends a postcard. */
+  /** Checks whether all dates are complete. The first time they are, the city sends a postcard. */
   checkDateCompletion(): void
   showPostcardCelebration(): void
   handlePostcardContinue(): void
 }
 
-/** The soulmate, as a dove, and the places that it wants to see together: the city's dates. */
+/** The soulmate as a dove, and the landmarks that it wants to see with the player: the city's dates. */
 export function useDove(game: GameContext): DoveDates {
   const { store, view, options } = game
   let untilNudge = Number.POSITIVE_INFINITY
@@ -57,7 +57,7 @@ export function useDove(game: GameContext): DoveDates {
     const target = store.doveNudgeTarget
     view.datePlanned = target ?? ''
     if (!target) return
-    game.world?.cityGrid.streetLabels?.discoveredLandmarkNames.delete(target) // or it could not be discovered
+    game.world?.cityGrid.streetLabels?.discoveredLandmarkNames.delete(target) // else it could not be discovered
     say(i18n.global.t('doveNudge.suggestion', { name: dates.nameOf(target) }))
     untilNudge = 45 + 30 * Math.random()
   }
@@ -75,7 +75,7 @@ export function useDove(game: GameContext): DoveDates {
     startDoveNudges() {
       view.datePlanned = view.dateFound = ''
       untilNudge = FIRST_NUDGE
-      void loadDateLandmarkPositions(store.currentCity) // clues lead there
+      void loadDateLandmarkPositions(store.currentCity) // for clues to landmarks
     },
 
     update(world, dt) {
@@ -126,7 +126,7 @@ export function useDove(game: GameContext): DoveDates {
     showPostcardCelebration() {
       untilPostcard = Number.POSITIVE_INFINITY
       view.showPostcard = true
-      store.unpauseGame() // it may be asked for in the pause menu
+      store.unpauseGame() // the postcard can be opened from the pause menu
       game.pointer.request()
     },
 

@@ -49,7 +49,7 @@ test('finding the soulmate ends the search, saves it, and lets the bird fly on b
   expect(saveAutosave).toHaveBeenCalledTimes(2)
 })
 
-test('a record is a shorter time with the same help, and the autopilot counts as all of it', () => {
+test('a record is a shorter time with as many clues, and a time on autopilot counts as one with all clues', () => {
   const { game, view, store } = play()
   store.cluesEnabled = false
   const find = (seconds: number) => {
@@ -67,7 +67,7 @@ test('a record is a shorter time with the same help, and the autopilot counts as
   expect(view.isAutoCooEnabled).toBe(false)
 })
 
-test('in a network game the host decides, once, and whoever did not find it earns nothing', () => {
+test('in a game with others the host ends the search once, and only the finder earns achievements', () => {
   const world = {
     networkManager: { playerId: 'me', getDisplayName: () => '' },
     pigeonManager: { updateSoulmateFromServer: vi.fn(), markSoulmateFoundVisual: vi.fn() },

@@ -6,17 +6,17 @@ import { achievementsOf, clueMode } from '../ending/record'
 import { captureSnapshot } from '../ending/snapshot'
 
 export interface Ending {
-  /** By this player, or in a network game by another. */
+  /** Call when the soulmate has been found, by this player or in a game with others by another one. */
   handleSoulmateFound(finder?: { isLocalFinder: boolean }): void
-  /** The ending of any game: its screen opens, and the bird flies on by itself. `isEarned`: by this player. */
+  /** Opens the screen of the ending while the bird flies on by itself. `isEarned`: this player has earned it. */
   celebrate(isEarned: boolean): void
   takeSnapshot(other?: Object3D | null): Promise<void>
-  /** The player flies on. */
+  /** Closes the screen of the ending: the player flies on. */
   handleContinueGame(): void
 }
 
 export function useEnding(game: GameContext): Ending {
-  const { store, view, options, leaving, belongings } = game
+  const { store, view, options, leaving, disposables } = game
   let wasEarned = false
 
   async function takeSnapshot(other?: Object3D | null) {
@@ -25,7 +25,7 @@ export function useEnding(game: GameContext): Ending {
       const photo = await captureSnapshot(game.world, other)
       if (!photo || leaving.aborted) return
       const address = URL.createObjectURL(photo)
-      belongings.onDispose(() => URL.revokeObjectURL(address))
+      disposables.onDispose(() => URL.revokeObjectURL(address))
       view.soulmateSnapshot = address
     } catch (error) {
       console.warn('[Ending] There is no picture:', error)
@@ -49,7 +49,7 @@ export function useEnding(game: GameContext): Ending {
     game.tutorial.end()
     game.perch.exitPerch()
     view.showSettings = false
-    store.unpauseGame() // who is in the map when another player ends the game sees the ending too
+    store.unpauseGame() // the map may be open when another player ends the game
     game.autopilot.flyOn()
     view.showGameOver = true
     game.pointer.release()

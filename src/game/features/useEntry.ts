@@ -5,25 +5,25 @@ import type { Spawn } from '@/ui/intro/IntroMap'
 import type { GameContext } from '../context'
 import { wait } from '../waits'
 
-/** The briefing fades so long under the intro map. */
+/** How long the briefing fades out under the intro map. */
 const HANDOFF_MS = 420
 const AREA_NOTICES_AFTER_MS = 5000
 
 export interface Entry {
   /** Milliseconds on the page's clock at which play began. */
   playingSince: number
-  // What the briefing and the intro map report, in this order.
+  // Events of the briefing and the intro map, in this order
   onMenuCityChanged(city: string | null): void
   onNewGameHandoff(chosen?: { cityKey?: string }): void
   onNewGameStart(): void
-  /** Five seconds before the map is done with it. */
+  /** The start of the flight has been chosen on the map; `onVignetteDone` follows five seconds later. */
   onSpawnChosen(spawn: Spawn | null): void
   onVignetteDone(spawn: Spawn | null): Promise<void>
-  /** The world is there, the bird flies. */
+  /** Starts play, once the world is complete. */
   enterPlay(): void
 }
 
-/** From the briefing into play. */
+/** Leads from the briefing over the intro map into play. */
 export function useEntry(game: GameContext): Entry {
   const { store, view, leaving } = game
 
@@ -52,7 +52,7 @@ export function useEntry(game: GameContext): Entry {
 
     onSpawnChosen(spawn) {
       if (spawn) store.updatePlayerPosition({ x: spawn.spawnX, y: store.player.position.y, z: spawn.spawnZ })
-      if (!isMobile()) game.start.prepareWorld() // a phone has memory for one of them at a time
+      if (!isMobile()) game.start.prepareWorld() // a phone has no memory for the map and the world at the same time
     },
 
     async onVignetteDone(spawn) {
@@ -70,7 +70,7 @@ export function useEntry(game: GameContext): Entry {
       game.world?.playerManager.cameraController?.snapToTarget()
       view.showInstructions = view.showInstructionsLayer = false
       view.gameplayActive = true
-      game.idle.show() // the hands rested on the way here
+      game.idle.show() // the HUD may have faded while the player had nothing to do
       entry.playingSince = performance.now()
       game.clock.resync()
       store.unpauseGame()

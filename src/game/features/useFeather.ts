@@ -5,13 +5,13 @@ import { isFeatherDue, noOffers } from '../feather/offerFeather'
 import type { GameWorld } from '../GameWorld'
 
 export interface FeatherHelp {
-  /** Once a frame of play. */
+  /** Call once per frame of play: shows a feather when one is due. */
   offer(world: GameWorld): void
-  /** Shows the way now. */
+  /** Shows a feather now. */
   triggerFeatherClue(): void
 }
 
-/** Whoever searches long is now and then shown the way by a feather. */
+/** Shows players who have searched for long the way to the soulmate now and then, by a feather. */
 export function useFeather(game: GameContext): FeatherHelp {
   const { store, view, options, clock } = game
   const offers = noOffers()

@@ -12,20 +12,20 @@ import {
 import type { GameContext } from '../context'
 import type { GameWorld } from '../GameWorld'
 
-/** Phones tell the HUD less often where the bird is. */
+/** Interval at which phones update the bird's position in the store, which the HUD reads. */
 const PHONE_POSE_MS = 50
 
 export interface Flight {
-  /** Smaller on a phone held upright. */
+  /** Scale of the bird: smaller on a phone held upright. */
   portraitScale: number
-  /** Once a frame, unless the game is paused. */
+  /** Moves the bird. Call once per frame, unless the game is paused. */
   update(world: GameWorld, dt: number): void
   updateCamera(world: GameWorld, dt: number): void
-  /** Every second frame. */
+  /** Extends the bird's trail. Call every second frame. */
   updateTrail(world: GameWorld): void
 }
 
-/** The bird's step, and what follows from it: the city that rises in a dive, the path flown, the pose that others read. */
+/** Moves the bird, and updates what depends on it: the city that rises in a dive, the flown path, the HUD. */
 export function useFlight(game: GameContext): Flight {
   const { store, view, options } = game
   const onPhone = isMobile()
@@ -49,7 +49,7 @@ export function useFlight(game: GameContext): Flight {
     return wish
   }
 
-  /** The bird keeps its height: the city comes up, and those in the air are carried along a little. */
+  /** Raises the city in a dive, since the bird keeps its height. Pigeons and seeds are carried up a little. */
   function raiseWorld({ cityGrid, playerManager, pigeonManager, pickupManager }: GameWorld) {
     cityGrid.setSwoopOffset(swoop.raise)
     playerManager.cameraController?.setSwoopIntensity(swoop.intensity)
@@ -115,7 +115,7 @@ export function useFlight(game: GameContext): Flight {
     },
 
     updateTrail({ playerManager, inputHandler }) {
-      if (!view.gameplayActive || view.isPerched) return // the bird may still be put elsewhere
+      if (!view.gameplayActive || view.isPerched) return // no trail yet: the bird may still be moved elsewhere
       const { trailManager, playerObject } = playerManager
       const wind = playerManager.getWindInfo()
       if (wind) trailManager?.setWindBoost(wind.effect, GameConstants.WIND.MAX_EFFECT)

@@ -2,13 +2,13 @@ import { GameConstants } from '@/core/GameConstants'
 import type { GameContext } from '../context'
 
 export interface GameClock {
-  /** Seconds of the current frame, capped. */
+  /** Duration of the current frame in seconds, capped. */
   deltaTime: number
-  /** Seconds played. */
+  /** Time of play in seconds. */
   elapsedTime: number
-  /** Once a frame, before anything else of it. */
+  /** Call once per frame, before everything else. */
   update(): void
-  /** The next frame counts from now: nobody played through a stall. */
+  /** Measures the next frame from now, so that a long interruption doesn't count as play. */
   resync(): void
 }
 

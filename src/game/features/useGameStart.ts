@@ -13,21 +13,21 @@ import type { GameWorld } from '../GameWorld'
 import { loadModels } from '../loadModels'
 import { wait } from '../waits'
 
-/** The bird takes off when the tiles around it are there, or after this time. */
+/** How long the start waits at most for the tiles around the bird. */
 const LONGEST_TILE_WAIT_MS = 12_000
 const SCENE_FADE_MS = 800
-/** How much of the flown path is kept. */
+/** Number of points of the flown path that a phone keeps, by its performance. */
 const PHONE_FLIGHT_POINTS = { low: 5000, medium: 10_000, high: 20_000 }
 
 export interface GameStart {
-  /** Begins with the world while the player still looks at something else, a little in every frame. */
+  /** Starts to build the world while another screen is still shown, a little in every frame. */
   prepareWorld(): void
-  /** From a chosen city to a world in which one can fly. False when the player has left, or there is no such world. */
+  /** Builds and shows the world of the current city. False if the player has left or the world can't be built. */
   startGame(): Promise<boolean>
 }
 
 export function useGameStart(game: GameContext): GameStart {
-  const { store, view, options, leaving, belongings } = game
+  const { store, view, options, leaving, disposables } = game
   const openTools = import.meta.env.DEV ? inject(OPEN_TOOLS, null) : null
 
   let preparation: Promise<GameWorld | null> | null = null
@@ -44,7 +44,7 @@ export function useGameStart(game: GameContext): GameStart {
     }
   }
 
-  /** Null when the player has left meanwhile. */
+  /** Builds the world; null if the player has left meanwhile. */
   async function makeWorld(): Promise<GameWorld | null> {
     performance.mark('game-start')
     try {
@@ -55,11 +55,11 @@ export function useGameStart(game: GameContext): GameStart {
       const world = leaving.aborted ? null : await buildWorld(game, models)
       return leaving.aborted ? null : world
     } finally {
-      if (leaving.aborted) belongings.dispose() // what was still being made when the game ended
+      if (leaving.aborted) disposables.dispose() // frees what was created after the game had ended
     }
   }
 
-  /** The memory of its globe is needed for the city. */
+  /** Closes the briefing on a phone: the city needs the memory of its globe. */
   async function closePhoneBriefing() {
     if (!isMobile() || !view.showInstructionsLayer) return
     view.showInstructionsLayer = false
@@ -68,15 +68,15 @@ export function useGameStart(game: GameContext): GameStart {
 
   async function prepareWorld() {
     preparation = makeWorld()
-    const world = await preparation.catch(() => null) // `startGame` tells the player
+    const world = await preparation.catch(() => null) // `startGame` reports the error
     if (!world) return
-    world.cityGrid.initialTilesReadyFired = true // the screen in front has to stay smooth
+    world.cityGrid.initialTilesReadyFired = true // tiles now take turns, so that the screen in front stays smooth
     callTiles(world)
   }
 
   async function openWorld(world: GameWorld) {
     game.world = world
-    game.together.join(world)
+    game.multiplayer.join(world)
     world.renderer.domElement.className = 'world-canvas'
     document.getElementById('pigeon-game-container')?.append(world.renderer.domElement)
     world.playerManager.cameraController?.setIntroZoomImmediate(view.showInstructions)
@@ -97,10 +97,11 @@ export function useGameStart(game: GameContext): GameStart {
     await compileShaders(world)
     if (leaving.aborted) return
     performance.mark('game-shaders')
-    world.postProcessingManager.render() // the first picture takes long: nobody sees it
-    for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame) // the graphics card has it by then
+    world.postProcessingManager.render() // the first picture takes long, so it is drawn under the white cover
+    // Two frames give the GPU time to finish that picture.
+    for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
     if (leaving.aborted) return
-    void liftSheet()
+    void fadeInScene()
   }
 
   function callTiles({ cityGrid, playerManager: { playerObject: bird } }: GameWorld) {
@@ -123,13 +124,13 @@ export function useGameStart(game: GameContext): GameStart {
     }
   }
 
-  async function liftSheet() {
+  async function fadeInScene() {
     view.sceneFadeOpacity = 0
     await wait(SCENE_FADE_MS + 50, leaving)
     view.showSceneFade = false
   }
 
-  /** No WebGL, or a city that fails. */
+  /** Tells the player that the world can't be built, for example without WebGL, and returns to the menu. */
   function giveUp(error: unknown) {
     console.error('[Game] The world could not be built:', error)
     alert(i18n.global.t('game.startFailed'))
@@ -140,7 +141,7 @@ export function useGameStart(game: GameContext): GameStart {
     setFlightHistoryMaxPoints(isMobile() ? PHONE_FLIGHT_POINTS[getPerformanceTier()] : FLIGHT_MAX_POINTS)
     void requestKeepAwake()
     applyStoredOrientationLock()
-    void loadKeyboardLayoutMap() // for those who speak of keys
+    void loadKeyboardLayoutMap() // the layout is needed by texts that name keys
     if ((options.startsAtOnce || options.isMultiplayer) && (await startGame())) game.entry.enterPlay()
   })
 

@@ -21,12 +21,12 @@ const AO = {
 const NEXT_LOWER: Partial<Record<GraphicsQuality, GraphicsQuality>> = { high: 'medium', medium: 'low', low: 'minimal' }
 
 export interface Graphics {
-  /** Takes the stored settings over into the running game. */
+  /** Applies the stored settings to the running game. */
   apply(): void
   applyComfortVignette(): void
-  /** Watches whether this phone is fast enough, from now on. */
+  /** Starts to measure whether this phone is fast enough. */
   watchFrameRate(): void
-  /** Seconds since the last frame, as measured. */
+  /** Counts a frame that took `dt` seconds, as measured. */
   countFrame(dt: number): void
 }
 
@@ -42,7 +42,7 @@ export function useGraphics(game: GameContext): Graphics {
       enableGroundShadows: settings.groundShadowsEnabled,
       enableStreetLabels: settings.streetLabelsEnabled,
     })
-    // For the whole page: the chance holds until it is set again.
+    // This constant is global: later games keep the value until it is set again.
     GameConstants.PIGEON.CLUE_PROBABILITY = settings.clueDropPercent / 100
     if (!game.world) return
     const { playerManager, postProcessingManager, cooEffectManager, fogManager, stars, cityGrid } = game.world

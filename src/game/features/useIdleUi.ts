@@ -2,22 +2,22 @@ import { onMounted } from 'vue'
 import type { GameContext } from '../context'
 
 const IDLE_MS = 5000
-/** Held keys and sticks send no events, so the frames ask this often. */
+/** Interval at which frames check for held keys and sticks, which send no events. */
 const HELD_INPUT_MS = 1000
 
 export interface IdleUi {
-  /** Until the player has done something, and rested again. */
+  /** Shows the HUD until the player has done something and then been idle again. */
   show(): void
-  /** The player does something. */
+  /** Call when the player does something: shows the HUD for some seconds more. */
   reset(event?: Event): void
-  /** Once a frame. */
+  /** Call once per frame: held keys and sticks keep the HUD visible. */
   noticeHeldInput(): void
   setEnabled(enabled: boolean): void
-  /** The player's own switch. */
+  /** Shows or hides the HUD by the player's wish. */
   toggleVisibility(): void
 }
 
-/** The HUD fades while nobody touches anything. */
+/** Fades the HUD while the player is idle. */
 export function useIdleUi(game: GameContext): IdleUi {
   const { store, view, leaving } = game
   let enabled = true
@@ -41,7 +41,7 @@ export function useIdleUi(game: GameContext): IdleUi {
     clearTimeout(timer)
   }
 
-  /** The faded HUD lets touches through; on the map they still mean what they mean on a visible one. */
+  /** Pauses the game for a tap on the faded minimap, as on a visible one. The faded HUD receives no touches itself. */
   function tapHiddenMinimap({ touches: [touch] }: TouchEvent) {
     const box = document.querySelector('.minimap-container--tappable')?.getBoundingClientRect()
     if (!box || !touch) return

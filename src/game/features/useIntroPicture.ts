@@ -11,14 +11,14 @@ const WORLD_LAYER = 0
 const FADE_MS = 700
 
 export interface IntroPicture {
-  /** Null when the world is seen alone. */
+  /** Second renderer, which draws only the bird; null while the world's own picture is enough. */
   readonly renderer: WebGLRenderer | null
   open(world: GameWorld): void
   fadeOut(): Promise<void>
   draw(world: GameWorld): void
 }
 
-/** While a saved game's world is built behind the briefing, the bird is seen alone, on white. */
+/** Shows the bird alone on white while a saved game's world is built behind the briefing. */
 export function useIntroPicture(game: GameContext): IntroPicture {
   let renderer: WebGLRenderer | null = null
 
@@ -39,10 +39,10 @@ export function useIntroPicture(game: GameContext): IntroPicture {
 
     open(world) {
       putBirdOn(world, PLAYER_LAYER)
-      if (isMobile()) return // one picture is enough for a phone: the bird stays hidden there
-      game.view.pigeonDriver = null // here comes the real one
+      if (isMobile()) return // a phone gets no second renderer: the bird stays hidden there
+      game.view.pigeonDriver = null // the bird of the game replaces the overlay pigeon
       renderer = createRenderer()
-      game.belongings.onDispose(close)
+      game.disposables.onDispose(close)
       renderer.setClearColor('white', 1)
       renderer.domElement.className = 'intro-canvas'
       world.renderer.domElement.after(renderer.domElement)
@@ -64,7 +64,7 @@ export function useIntroPicture(game: GameContext): IntroPicture {
         postProcessingManager.renderWithLayers(WORLD_LAYER, PLAYER_LAYER, renderer)
         return
       }
-      // Nobody sees the world yet.
+      // The world stays hidden: only the bird is drawn.
       const { background } = scene
       scene.background = null
       camera.layers.set(PLAYER_LAYER)

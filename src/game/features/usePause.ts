@@ -3,7 +3,7 @@ import type { GameContext } from '../context'
 import { setHtmlTextsVisible } from '../texts/HtmlTextRenderer'
 
 export interface Pause {
-  /** Play has begun, and nothing else is in front of it. */
+  /** True if play has begun and no other screen is in front of it. */
   canPause(): boolean
   toggle(): void
   pause(): void
@@ -19,7 +19,7 @@ export function usePause(game: GameContext): Pause {
     if (!canPause()) return
     store.pauseGame()
     game.pointer.release()
-    game.idle.show() // nothing fades under the menu, nor right after it
+    game.idle.show() // the HUD must not fade under the menu, nor right after it
   }
 
   function resume() {

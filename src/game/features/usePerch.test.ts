@@ -1,7 +1,7 @@
 import { Mesh, MeshBasicMaterial, Object3D } from 'three'
 import { afterEach, expect, test, vi } from 'vitest'
 import { gameEvents } from '@/core/EventBus'
-import { mountGame, stillWorld } from '../testGame'
+import { mountGame, stubWorld } from '../testGame'
 
 vi.mock('@/state/audio/AudioManager')
 const device = vi.hoisted(() => ({ isPhone: false }))
@@ -16,7 +16,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-/** In a dive towards a roof. What a roof changes writes down how it is. */
+/** Mounts a game in a dive towards a roof. `is` records the state of all that is different on a roof. */
 function dive(options?: Parameters<typeof mountGame>[0]) {
   const is: Record<string, unknown> = {}
   const note = (name: string) => (on: unknown) => {
@@ -49,7 +49,7 @@ function dive(options?: Parameters<typeof mountGame>[0]) {
     },
     roofHighlight: { update: note('mark') },
   }
-  const screen = mountGame(options, stillWorld(parts))
+  const screen = mountGame(options, stubWorld(parts))
   screen.game.entry.enterPlay()
   const frames = (count: number) => {
     for (let i = 0; i < count; i++) screen.game.perch.update(screen.game.world as never, 1 / 60)
@@ -88,7 +88,7 @@ test('a roof changes the world, and taking off changes it back', () => {
   expect(flight.triggerWingClap).toHaveBeenCalledOnce()
 })
 
-test("another player's happy end finds the bird in the air", () => {
+test('the bird leaves its roof when another player ends the game', () => {
   const { game, is, frames } = dive()
   game.perch.handleLandAction()
   frames(60)
@@ -106,7 +106,7 @@ test('without a roof on offer there is no landing', () => {
   expect(game.view).toMatchObject({ isPerched: false, showLandingPrompt: false })
 })
 
-test('players who look for each other find no roofs, and phones have no key to land with', () => {
+test('there is no landing in a game whose players look for one another, nor on phones', () => {
   expect(dive({ gameMode: 'findEachOther' }).game.view.showLandingPrompt).toBe(false)
   device.isPhone = true
   expect(dive().game.view.showLandingPrompt).toBe(false)

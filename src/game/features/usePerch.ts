@@ -9,35 +9,36 @@ import { successFeedback } from '@/state/feedback/rumble'
 import type { GameContext } from '../context'
 import type { GameWorld } from '../GameWorld'
 
-/** From a roof one sees the pigeons of so many sections more. */
+/** How many sections farther pigeons are loaded for the view from a roof. */
 const PERCH_EXTRA_LOAD_RADIUS = 2
-/** A second, of what is left of the way. */
+/** How fast the bird fades: exponential rate per second. */
 const FADE_RATE = 10
-/** Whoever looks up is past hints: from the first pitch on, down to the second. */
+/** Pitch of the view above which the hint fades, in radians: a player who looks around doesn't need it. */
 const HINT_FADES = 0.35
+/** Pitch of the view below which the hint comes back, in radians. */
 const HINT_RETURNS = 0.25
 
 export interface Perch {
-  /** The place on the roof from which the player looks out, while no dive raises the city; null in flight. */
+  /** Where the bird sits on a roof, in a city that no dive has raised; null in flight. */
   place: Vec3 | null
-  /** Lands on the roof on offer, or takes off again. */
+  /** Lands on the roof that is offered, or takes off again. */
   handleLandAction(): void
   /** Takes off, if the bird has landed. */
   exitPerch(): void
-  /** Once a frame, after the bird has moved. */
+  /** Offers roofs for landing, and fades a bird that has landed. Call once per frame, after the bird has moved. */
   update(world: GameWorld, dt: number): void
 }
 
 /**
- * A roof to sit on. The bird stays in the air, fades, and lends its eyes to the player, who looks out from the roof's
- * edge. Its dive goes on as well: the city stays as high as it was raised.
+ * Lets the bird land on a roof. Its object stays in the air and fades, while the camera looks out from the roof's edge.
+ * The dive doesn't end either: the city stays as high as it was raised.
  */
 export function usePerch(game: GameContext): Perch {
   const { store, view, options } = game
   const canLand = !isMobile() && options.gameMode === 'soulmate'
   let birdOpacity = 1
 
-  /** All that is different on a roof. */
+  /** Switches all that is different on a roof; `roof` is null for flight. */
   function settle(world: GameWorld, roof: RoofPoint | null) {
     const isPerched = roof !== null
     view.isPerched = isPerched
@@ -74,7 +75,7 @@ export function usePerch(game: GameContext): Perch {
     perch.place = null
     gridSectionManager.unloadTransientSections()
     gridSectionManager.unloadSectionsBeyond(store.worldConfig.grid.unloadThreshold)
-    inputHandler.consumeRollRequest() // fidgeting on the roof is no trick
+    inputHandler.consumeRollRequest() // keys pressed on the roof must not start a trick now
     inputHandler.consumeClapRequest()
     flight.triggerWingClap()
   }
@@ -97,7 +98,7 @@ export function usePerch(game: GameContext): Perch {
     if (roof) view.landingPad = inputHandler.getLastInputDevice() === 'gamepad' ? inputHandler.getGamepadType() : null
   }
 
-  /** The bird, and with it what stands in its view. */
+  /** Fades the bird, and with it what blocks the view from the roof. */
   function fade({ playerManager: { playerObject }, cityGrid }: GameWorld, dt: number) {
     const target = view.isPerched ? 0 : 1
     const model = playerObject?.children[0]
@@ -111,7 +112,7 @@ export function usePerch(game: GameContext): Perch {
 
   watch(
     () => store.isPaused,
-    () => game.world?.inputHandler.consumePerchLookDelta(), // what the mouse does in the menu turns no head
+    () => game.world?.inputHandler.consumePerchLookDelta(), // mouse movements in the menu must not turn the view
   )
 
   const perch: Perch = {

@@ -6,22 +6,22 @@ import type { GameContext } from '../context'
 import { fitRenderer } from '../stage'
 
 type Reason =
-  | 'away' // a phone's player looks elsewhere
-  | 'lost' // the browser has taken the graphics card away
-  | 'paused' // a phone's map needs the memory that the picture takes
+  | 'away' // a phone's page is in the background
+  | 'lost' // the WebGL context is lost
+  | 'paused' // the game is paused on a phone, whose map needs the memory of the picture
 
 export interface Picture {
-  /** Gives up what the reason asks for. Several may hold at a time. */
+  /** Stops drawing or frees graphics memory, as the reason requires. Several reasons may apply at a time. */
   rest(reason: Reason): void
-  /** With the last reason everything comes back. */
+  /** Ends a reason. After the last one the picture is restored. */
   wake(reason: Reason): void
-  /** To the window's size, and as sharp as the settings allow; a paused phone's picture gets there when it wakes. */
+  /** Fits the picture to the window, as sharp as the settings allow. On a paused phone it is fitted after the pause. */
   fitWindow(): void
-  /** From now on the game survives that the browser takes the graphics card away. */
+  /** Lets the game survive a lost WebGL context. */
   watchContext(renderer: WebGLRenderer): void
 }
 
-/** The one who gives the graphics memory of a running game up while its picture rests, and takes it back. */
+/** Frees graphics memory of a running game while its picture isn't needed, and restores it afterwards. */
 export function usePicture(game: GameContext): Picture {
   const { store, view, leaving } = game
   const reasons = new Set<Reason>()
@@ -54,7 +54,7 @@ export function usePicture(game: GameContext): Picture {
     cityGrid.renderShadows()
   }
 
-  /** A paused picture is drawn now and then, however small it is. */
+  /** Stops or resumes the drawing. A paused game is still drawn now and then, however small its picture is. */
   function stopOrGoOnDrawing() {
     game.loop.contextLost = reasons.has('away') || reasons.has('lost')
   }
@@ -80,7 +80,7 @@ export function usePicture(game: GameContext): Picture {
 
     watchContext({ domElement: canvas }) {
       const onLost = (event: Event) => {
-        event.preventDefault() // else there is no way back
+        event.preventDefault() // else the browser never restores the context
         console.warn('[WebGL] Context lost — pausing render')
         rest('lost')
       }

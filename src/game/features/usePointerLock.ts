@@ -2,7 +2,7 @@ import { onMounted } from 'vue'
 import { isMobile } from '@/core/device/DevicePerformance'
 import type { GameContext } from '../context'
 
-/** The browser frees the pointer on Escape, which is also the key that pauses: one press counts once. */
+/** How long a freed pointer and the pause key count as one press: Escape causes both, but must pause only once. */
 const ONE_PRESS_MS = 500
 
 export interface PointerLock {
@@ -12,7 +12,7 @@ export interface PointerLock {
   stampPause(): void
 }
 
-/** The mouse pointer belongs to the game while the player flies. */
+/** Locks the mouse pointer to the game while the player flies. */
 export function usePointerLock(game: GameContext): PointerLock {
   const { store, view, leaving } = game
   let isOurRelease = false
@@ -27,7 +27,7 @@ export function usePointerLock(game: GameContext): PointerLock {
   function request() {
     const element = canvas()
     if (!element || isMobile() || view.isAutoplayEnabled || document.pointerLockElement === element) return
-    // Without a recent gesture it is refused; the next click or key asks again.
+    // The browser refuses the lock without a recent click or key; the next one asks again.
     Promise.resolve(element.requestPointerLock?.()).catch(() => {})
   }
 

@@ -4,17 +4,19 @@ import { gameEvents } from '@/core/EventBus'
 import { i18n } from '@/i18n/i18n'
 import type { GameContext } from '../context'
 
+/** Points after which the game is saved automatically. */
 const SCORE_STEP = 100
+/** Delay of the automatic save after a change of section. */
 const SECTION_DELAY_MS = 1000
 
 type LoadedGame = NonNullable<Awaited<ReturnType<GameContext['store']['loadAutosave']>>>
 
 export interface Saves {
-  /** The player's own save. False: it has failed, and the player knows why. */
+  /** Saves the game by the player's wish. False if it has failed; the player has then been told why. */
   save(): Promise<boolean>
-  /** Over the city's last one. */
+  /** Saves the game automatically, over the city's last automatic save. */
   autosave(): void
-  /** From the briefing; "autosave" stands for the city's. */
+  /** Loads a saved game and starts it. The id "autosave" stands for the city's automatic save. */
   load(id: string, city: CityId): Promise<void>
   continueFromAutosave(city: CityId): Promise<void>
 }
@@ -37,7 +39,7 @@ export function useSaves(game: GameContext): Saves {
     }
   }
 
-  /** One at a time: a second click is not a second game. */
+  /** Loads a saved game and starts it. Does nothing while another one is loading, for example after a second click. */
   async function resume(read: () => Promise<LoadedGame | null>, onLoaded?: (saved: LoadedGame) => void) {
     if (isLoading) return
     isLoading = true
@@ -47,7 +49,7 @@ export function useSaves(game: GameContext): Saves {
       const { elapsedTime = 0, cooRadius, hasFoundSoulmate } = saved.payload
       game.clock.elapsedTime = elapsedTime
       if (cooRadius) view.cooRadius = cooRadius
-      // Saved behind the ending screen: that is closed now.
+      // The game may have been saved behind the screen of the ending, which is closed now.
       if (hasFoundSoulmate) store.setGameOverDismissed(true)
       onLoaded?.(saved)
       placeBird()
@@ -58,7 +60,7 @@ export function useSaves(game: GameContext): Saves {
     }
   }
 
-  /** Where and how it flew when the game was saved. */
+  /** Puts the bird where it was when the game was saved, with the same speed and direction. */
   function placeBird() {
     const { position, rotation, velocity, mouseHeightOffset } = store.player
     const flight = game.world?.playerManager
@@ -87,7 +89,7 @@ export function useSaves(game: GameContext): Saves {
 
   onMounted(() => {
     if (options.isMultiplayer) return
-    game.belongings.onDispose(() => clearTimeout(sectionTimer))
+    game.disposables.onDispose(() => clearTimeout(sectionTimer))
     gameEvents.on('gridSectionChanged', () => {
       clearTimeout(sectionTimer)
       if (isPlaying()) sectionTimer = setTimeout(() => isPlaying() && autosave(), SECTION_DELAY_MS)

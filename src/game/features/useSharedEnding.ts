@@ -4,7 +4,7 @@ import { parseSectionKey } from '@/core/tileMaths'
 import { i18n } from '@/i18n/i18n'
 import type { GameContext } from '../context'
 
-/** A network game ends for all at once: the host says when, and where the soulmate is until then. */
+/** Ends a game with others for all players at once. The host says when, and until then where the soulmate is. */
 export function useSharedEnding(game: GameContext): void {
   const { view, options } = game
   let hasEnded = false
@@ -15,7 +15,8 @@ export function useSharedEnding(game: GameContext): void {
     const { gx, gz } = parseSectionKey(gridKey)
     const { minGX, maxGX, minGZ, maxGZ } = sections.worldGridBounds
     const isInWorld = gx >= minGX && gx <= maxGX && gz >= minGZ && gz <= maxGZ
-    if (!isInWorld || ![position.x, position.y, position.z].every(Number.isFinite)) return // any player may be the host
+    // The host is another player, who may send anything.
+    if (!isInWorld || ![position.x, position.y, position.z].every(Number.isFinite)) return
     const home = game.store.soulmateGridSection
     if (!sections.serverSoulmateReceived || home?.x !== gx || home.z !== gz) {
       sections.setServerSoulmateGridSection(gx, gz)

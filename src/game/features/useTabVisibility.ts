@@ -3,10 +3,10 @@ import { isMobile } from '@/core/device/DevicePerformance'
 import { refreshKeepAwake } from '@/state/feedback/keepAwake'
 import type { GameContext } from '../context'
 
-/** A focus that is lost so soon was lost by the start itself. */
+/** How long after the start of play a lost focus is ignored: the start itself can cause it. */
 const SETTLING_MS = 1500
 
-/** Nobody flies while the player looks elsewhere. */
+/** Pauses the game, or on phones only its picture, while the page is hidden or has lost the focus. */
 export function useTabVisibility(game: GameContext): void {
   const { store, view, options, leaving } = game
 

@@ -10,7 +10,7 @@ export interface Toggles {
   toggleStreetLabels(): void
 }
 
-/** The switches, and what follows when one is thrown. Those that only leave out a step are read by the loop. */
+/** Applies the switches to the running game. The game loop itself reads those that only skip one of its steps. */
 export function useToggles(game: GameContext): Toggles {
   const on = shallowReactive(defaultToggles())
 

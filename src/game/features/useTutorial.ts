@@ -4,24 +4,24 @@ import { TUTORIAL_STEPS } from '@/ui/tutorial/useTutorialRun'
 import type { GameContext } from '../context'
 import { wait } from '../waits'
 
-/** After the intro's fade, a moment of flight before the first lesson. */
+/** Delay before the first lesson: the intro fades out, and the player flies for a moment. */
 const FIRST_LESSON_AFTER_MS = 700 + 1500
 
 export interface Tutorial {
-  /** A new player has taken off. */
+  /** Starts the tutorial a moment after a new player has taken off. */
   welcome(): Promise<void>
   begin(): void
-  /** From the first lesson on, in the air. */
+  /** Resumes the game and starts the tutorial again from the first lesson. */
   replay(): Promise<void>
   end(): void
-  /** -1 when it is over. */
+  /** Prepares the game for a step of the tutorial; -1 when it is over. */
   onStepChange(step: number): void
-  /** Once a frame, while the player steers. */
+  /** Tells the tutorial that the player steers. Call in every such frame. */
   onPlayerMoved(): void
   onPlayerCooed(): void
 }
 
-/** What the game does for the lessons: seeds and meter shine, pigeons keep to the point, and one of them has a clue. */
+/** Runs the tutorial: highlights seeds and coo meter, keeps pigeons from remarks, and lets one of them give a clue. */
 export function useTutorial(game: GameContext): Tutorial {
   const { view, leaving } = game
   const overlay = useTemplateRef<InstanceType<typeof TutorialOverlay>>('tutorialOverlay')
@@ -42,7 +42,7 @@ export function useTutorial(game: GameContext): Tutorial {
     async replay() {
       setRunning(false)
       game.pause.resume()
-      await nextTick() // only then the lessons know that they have ended
+      await nextTick() // the overlay notices the end only when Vue has updated it
       tutorial.begin()
     },
 
@@ -55,7 +55,7 @@ export function useTutorial(game: GameContext): Tutorial {
       const { pickupManager, pigeonManager } = game.world ?? {}
       view.tutorialHighlightCoo = step === TUTORIAL_STEPS.birdseed
       if (pickupManager) pickupManager.highlightPickups = view.tutorialHighlightCoo
-      if (step === TUTORIAL_STEPS.map) game.idle.show() // whoever has let go to read sees the map again
+      if (step === TUTORIAL_STEPS.map) game.idle.show() // the HUD may have faded while the player was reading
       const clueStep = game.toggles.on.enableBigMap ? TUTORIAL_STEPS.map : TUTORIAL_STEPS.goodLuck
       if (step === clueStep && pigeonManager) pigeonManager.clueRollsSinceLastClue = 9999
     },

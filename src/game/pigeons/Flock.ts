@@ -12,33 +12,35 @@ import {
 } from 'three'
 import { GameConstants } from '@/core/GameConstants'
 import { shapeOf } from '@/render/models'
-import { streamed, uploadFirst } from '../streamed'
+import { dynamicAttribute, uploadFirst } from '../dynamicAttribute'
 import type { Pigeon } from './Pigeon'
 
+/** Number of distance ranges by which pigeons are sorted. */
 const SHELLS = 256
-/** At once. More do not live within sight. */
+/** Number of pigeons that are drawn at most. There are never more in sight. */
 const MOST_SEEN = 4096
-/** With its wings spread. */
+/** Radius of a pigeon with spread wings, in world units. */
 const REACH = 5
 
 export interface PigeonSize {
-  /** World units for one of the model. */
+  /** World units per unit of the model. */
   npcScale: number
-  /** Below 1 while the camera is close to the player's bird. */
+  /** Additional factor: below 1 while the camera is close to the player's bird. */
   proximityScale: number
 }
 
-/** Every pigeon of the city in one draw call. */
+/** Draws all pigeons of the city in one draw call. */
 export class Flock {
   readonly mesh: InstancedMesh<BufferGeometry, ShaderMaterial>
   readonly #scene: Scene
   readonly #size: PigeonSize
-  readonly #traits = streamed(4, MOST_SEEN)
+  readonly #traits = dynamicAttribute(4, MOST_SEEN)
   readonly #frustum = new Frustum()
   readonly #matrix = new Matrix4()
   readonly #sphere = new Sphere(undefined, REACH)
-  /** Around the camera, from the inside out: the last pigeon in each, and before each pigeon the next one. */
+  /** For each range of distances, the nearest first: index of the first pigeon in its linked list, or -1. */
   readonly #shells = new Int32Array(SHELLS)
+  /** For each pigeon the index of the next one in its linked list, or -1. */
   readonly #next: number[] = []
 
   constructor(scene: Scene, model: Group | null, material: ShaderMaterial, size: PigeonSize) {
@@ -46,9 +48,9 @@ export class Flock {
     this.#size = size
     const bird = shapeOf(model) ?? new BoxGeometry(0.5, 0.5, 0.8)
     this.mesh = new InstancedMesh(bird.setAttribute('traits', this.#traits), material, 0)
-    this.mesh.instanceMatrix = streamed(16, MOST_SEEN)
+    this.mesh.instanceMatrix = dynamicAttribute(16, MOST_SEEN)
     this.mesh.renderOrder = GameConstants.PIGEON.RENDER_ORDER
-    this.mesh.frustumCulled = false // its bounds are taken once, and pigeons fly
+    this.mesh.frustumCulled = false // three.js computes the bounds only once, but pigeons fly
     scene.add(this.mesh)
   }
 
@@ -57,8 +59,8 @@ export class Flock {
   }
 
   /**
-   * Puts on the graphics card what this camera sees, far to near: pigeons fade with distance and write no depth. One call
-   * for a camera, before it draws.
+   * Uploads the pigeons that this camera sees, from far to near: they are transparent and write no depth. Call it for
+   * each camera before that draws.
    */
   show(pigeons: readonly Pigeon[], camera: PerspectiveCamera): void {
     this.#sort(pigeons, camera)
@@ -85,7 +87,7 @@ export class Flock {
     uploadFirst(this.#traits, count)
   }
 
-  /** Lists by distance those that the camera sees. */
+  /** Sorts the pigeons that the camera sees by distance. */
   #sort(pigeons: readonly Pigeon[], camera: PerspectiveCamera): void {
     camera.updateMatrixWorld()
     const frustum = this.#frustum.setFromProjectionMatrix(

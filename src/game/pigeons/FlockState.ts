@@ -15,22 +15,22 @@ import type { Pigeon } from './Pigeon'
 export interface PigeonManagerOptions {
   camera: PerspectiveCamera
   store: GameStore
-  /** Tells how high the ground is. */
+  /** Knows how high the ground is. */
   ground: Pick<PlayerManager, 'getTerrainHeightAt'>
-  /** Shared with whoever draws, hits or counts pigeons. */
+  /** All pigeons that are loaded. The list is shared with the managers that draw, hit or count them. */
   allActivePigeons: Pigeon[]
   activeHtmlTexts: HtmlTextEntry[]
   isMultiplayer?: boolean
   gameMode?: 'soulmate' | 'findEachOther'
 }
 
-/** Knows the sections in which the pigeons live. */
+/** What pigeons need of the manager of grid sections. */
 export interface PigeonHomes {
   readonly chosenPigeon: Pigeon | null
   addPigeonToGridSection(gx: number, gz: number, pigeon: Pigeon): void
 }
 
-/** All that the pigeons of a city have in common, and that may be tuned while they fly. */
+/** Shared state and settings of a city's pigeons. The settings may be changed while they fly. */
 export class FlockState {
   readonly camera: PerspectiveCamera
   readonly store: GameStore
@@ -44,57 +44,59 @@ export class FlockState {
   readonly sceneSettings: PigeonSize = { npcScale: GameConstants.PIGEON.MODEL_SCALE.x, proximityScale: 1 }
   streetLabels: LabelledPlaces | null = null
   gridSectionManager: PigeonHomes | null = null
-  /** The section of the nearest other player, when players look for one another. */
+  /** Finds the section of the nearest other player, in a game whose players look for one another. */
   getClosestRemotePlayerGrid: (() => GridPoint | null) | null = null
-  /** The player has found the soulmate, alone. */
+  /** Called when the soulmate has been found in a game played alone. */
   onSoulmateFound: (() => void) | null = null
 
-  /** Seconds: of this frame, and of play. */
+  /** Duration of the current frame in seconds. */
   deltaTime: number = GameConstants.PERFORMANCE.DEFAULT_DELTA_TIME
+  /** Time of play in seconds. */
   elapsedTime = 0
 
-  // For flying
+  // State for flying
   flockingSettings = {
-    updateFrequency: 30, // frames until every pigeon has looked around
+    updateFrequency: 30, // frames in which every pigeon looks for neighbours once
     turnSpeed: 20,
-    influenceDistanceSquared: 40000, // whom it follows is lost beyond
-    maxDistanceSquared: 22500, // and chosen within
-    searchLimit: 12,
-    speedLerpRate: 2.2, // a second
+    influenceDistanceSquared: 40000, // squared distance beyond which a pigeon stops following another one
+    maxDistanceSquared: 22500, // squared distance within which a pigeon chooses another one to follow
+    searchLimit: 12, // number of pigeons that others may choose to follow
+    speedLerpRate: 2.2, // per second
   }
   flockingUpdateCounter = 0
   readonly neighborMap = new NeighborMap()
-  /** Whom the others may follow just now. */
+  /** Pigeons that others may follow at the moment. */
   readonly _flockCandidates: Pigeon[] = []
-  /** How far the dive of the player's bird carries the pigeons up, and how far it has. */
+  /** How far the dive of the player's bird carries the pigeons up. */
   swoopFollowOffset = 0
+  /** `swoopFollowOffset` of the last frame. */
   _prevSwoopFollow = 0
 
-  // For hits and answers. Times are milliseconds of `performance.now()`.
-  /** Hit, and not yet asked for an answer. */
+  // State for hits and replies. Times are in milliseconds of `performance.now()`.
+  /** Pigeons that were hit and may still answer. */
   readonly _pendingHitWork: Pigeon[] = []
   readonly _pendingReplyText: { pigeon: Pigeon; preferLocation: boolean }[] = []
   _lastReplyTextAt = -Infinity
   _lastClueAt = -Infinity
-  /** Texts since the last clue: after enough of them one is due. */
+  /** Number of texts since the last clue. After enough of them a clue is due. */
   clueRollsSinceLastClue = 0
-  /** Clues in a row that did not help. */
+  /** Number of clues in a row that did not help. */
   genericClueStreak = 0
-  /** Of a network game: it decides whether the player has found the soulmate. */
+  /** The player has hit the soulmate in a game with others, and the host hasn't confirmed it yet. */
   _awaitsHost = false
-  /** Reply coos of the last 200 ms. */
+  /** Number of reply coos in the last 200 ms. */
   _npcReplyCount = 0
   _npcReplyMax = 3
   _rejectionCount = 0
   _hasUsedForwardKey = false
   _speedHintShown = false
-  /** No remarks while the tutorial runs. */
+  /** The tutorial is running: pigeons make no remarks. */
   tutorialActive = false
 
   constructor(options: PigeonManagerOptions) {
     this.camera = options.camera
     this.store = options.store
-    this.worldConfig = toRaw(options.store.worldConfig) // read for every pigeon in every frame
+    this.worldConfig = toRaw(options.store.worldConfig) // not reactive: read for every pigeon in every frame
     this.ground = options.ground
     this.allActivePigeons = options.allActivePigeons
     this.activeHtmlTexts = options.activeHtmlTexts

@@ -4,14 +4,14 @@ import fragmentShader from './flock.frag.glsl?raw'
 import vertexShader from './flock.vert.glsl?raw'
 
 type Uniforms = Record<string, IUniform>
-/** One variant in one look: its uniforms read and write those of the one material. */
+/** The material as seen for one look and one variant: these uniforms read and write those of the one material. */
 export type PlumageView = { readonly uniforms: Uniforms }
 
-/** In the order of `PigeonLook`. */
+/** Names of the looks, in the order of `PigeonLook`. */
 const POOLS = ['defaultPigeon', 'hitPigeon', 'hitSoulmate'] as const
 const VARIANTS = [0, 1, 2]
 
-/** Three rhythms of wings, from which every pigeon has one. */
+/** Values for the three rhythms of wings, one of which every pigeon has. */
 const byVariant = () => ({
   flapSpeed: [17, 19, 15.5], // radians a second
   flapAmount: [0.9, 0.83, 0.95], // radians
@@ -26,7 +26,7 @@ const byLook = () => ({
 
 const TUNABLE = new Set(['flapSpeed', 'flapAmount', 'wingAsymmetry', ...Object.keys(wingStrokeDefaults)])
 
-/** The one material of all pigeons. The tuning console sees it as nine: a pool for each look, a rhythm in each place. */
+/** The one material of all pigeons. The tuning console sees it as nine: three looks with three wing rhythms each. */
 export class MaterialManager {
   readonly material: ShaderMaterial
   readonly materialPools: Record<(typeof POOLS)[number], PlumageView[]>
@@ -36,16 +36,15 @@ export class MaterialManager {
     const common = toUniforms({
       ...wingStrokeDefaults,
       time: 0, // seconds
-      size: 10, // of a unit of the model
-      fadeInStartDistance: 350, // invisible from here
-      fadeInEndDistance: 30, // opaque up to here
+      size: 10, // world units per unit of the model
+      fadeInStartDistance: 350, // distance from which pigeons are invisible
+      fadeInEndDistance: 30, // distance up to which pigeons are opaque
       fogColor: new Color(0x888888),
     })
     this.material = new ShaderMaterial({
       vertexShader,
       fragmentShader,
       uniforms: { ...common, ...toUniforms(variants), ...toUniforms(looks) },
-      precision: 'highp',
       transparent: true,
       depthWrite: false,
       side: DoubleSide,
@@ -59,7 +58,7 @@ export class MaterialManager {
     this.material.uniforms.fogColor.value.copy(color)
   }
 
-  /** For all pigeons. What is no wing parameter is left out. */
+  /** Changes parameters of the wings for all pigeons. Names of other uniforms are ignored. */
   updateWingParameters(parameters: Readonly<Record<string, number>>): void {
     for (const [name, value] of Object.entries(parameters)) {
       if (!TUNABLE.has(name)) continue
@@ -75,7 +74,7 @@ export class MaterialManager {
 const toUniforms = (values: object): Uniforms =>
   Object.fromEntries(Object.entries(values).map(([name, value]) => [name, { value }]))
 
-/** One place of every list, as uniforms of their own. */
+/** Uniforms that read and write the item `place` of each list. */
 const placesIn = (lists: Record<string, unknown[]>, place: number): Uniforms =>
   Object.fromEntries(
     Object.entries(lists).map(([name, list]) => [

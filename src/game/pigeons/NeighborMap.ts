@@ -1,15 +1,15 @@
 import { GameConstants } from '@/core/GameConstants'
 import type { Pigeon } from './Pigeon'
 
-/** Who flies where. Its cells are as wide as a pigeon sees: all that it can see are in the nine around it. */
+/** Grid that finds neighbours. A cell is as wide as a pigeon sees, so neighbours are in the nine cells around it. */
 export class NeighborMap {
   readonly #cells = new Map<number, Pigeon[]>()
-  readonly #distances: number[] = [] // squared, of the neighbours found so far
+  readonly #distances: number[] = [] // squared distances of the neighbours found so far
 
-  /** Good for about a second. */
+  /** Sorts the pigeons into cells. Call it about once per second. */
   update(pigeons: readonly Pigeon[]): void {
     for (const [key, cell] of this.#cells) {
-      if (cell.length === 0) this.#cells.delete(key) // left behind
+      if (cell.length === 0) this.#cells.delete(key) // no pigeon has been in this cell since the last update
       cell.length = 0
     }
     const size = GameConstants.FLOCKING.BOIDS.PERCEPTION_RADIUS

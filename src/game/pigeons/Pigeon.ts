@@ -4,97 +4,99 @@ import { sectionKey } from '@/core/tileMaths'
 
 const { randFloat, randInt } = MathUtils
 
-/** What a pigeon is coloured like. */
+/** Colouring of a pigeon. */
 export const PigeonLook = { plain: 0, hit: 1, foundSoulmate: 2 } as const
 export type PigeonLook = (typeof PigeonLook)[keyof typeof PigeonLook]
 
 export type FormationMode = 'v-formation' | 'circling'
 
-/** In the ground plane. */
+/** A point or direction in the ground plane. */
 export interface Flat {
   x: number
   z: number
 }
 
-/** Units and seconds, angles in radians. Every pigeon has every field: the loops over thousands of them stay fast. */
+/** In world units, seconds and radians. Every pigeon has every field, which keeps loops over thousands of them fast. */
 export interface PigeonState {
-  /** Cooed at. */
+  /** The pigeon has been hit by a coo. */
   isHit: boolean
   hitId: string | null
   readonly isSoulmate: boolean
-  /** In the sky, that is in `allActivePigeons`. Ask it before you use a pigeon that you have kept for a while. */
+  /** The pigeon is in `allActivePigeons`. Check it before you use a pigeon that you have kept for a while. */
   isActive: boolean
 
   look: PigeonLook
-  /** Rhythm of its wings: 0 to 2. */
+  /** Rhythm of the wings: 0, 1 or 2. */
   readonly materialVariant: number
-  /** Where in the beat they are. */
+  /** Phase of the wing beat. */
   readonly wingPhase: number
-  /** 0 to 1: how much it likes to rest them. */
+  /** How much the pigeon glides between wing beats, 0 to 1. */
   readonly glide: number
 
-  /** The section it lives in, wherever it flies. */
+  /** Section in which the pigeon lives, wherever it flies. */
   readonly gridKey: string
   readonly gridX: number
   readonly gridZ: number
 
   speed: number
-  /** `speed` eases towards it. */
+  /** Speed to which `speed` is eased. */
   targetSpeed: number
   /** Height above the ground. */
   baseHeight: number
-  /** Of the ground below. */
+  /** Height of the ground below, smoothed. */
   smoothedTerrainHeight: number
-  /** The direction of `rotation.y`, as of the last step. */
+  /** Direction of flight that belongs to `rotation.y`, as of the last step. */
   readonly heading: Flat
   turnVelocity: number
   bank: number
-  /** Where it wants to head, if anywhere. */
+  /** Value of `rotation.y` to which the pigeon wants to turn; null for none. */
   targetRotation: number | null
-  /** Since it last chose a direction, and after how long it chooses again. */
+  /** Time since the pigeon last chose a direction. */
   rotationTime: number
+  /** Time after which the pigeon chooses the next direction. */
   nextRotationTime: number
 
-  /** Gave a clue, and flies slowly for a while; then at `originalTargetSpeed` again. */
+  /** The pigeon has given a clue and flies slowly for a while. */
   isClueSlowed: boolean
+  /** `targetSpeed` from before the clue, restored afterwards. */
   originalTargetSpeed: number
 
-  /** Follows others, and joins their formations. */
+  /** The pigeon follows others and joins their formations. */
   readonly isFlocker: boolean
-  /** May gather others in a formation. */
+  /** The pigeon may start a formation. */
   readonly isFlockLeader: boolean
   flockTarget: Pigeon | null
-  /** Those around it, the nearest first. */
+  /** Other pigeons around this one, the nearest first. */
   readonly neighbors: Pigeon[]
-  /** Away from the nearest, along with the rest, towards their middle. */
+  /** Pull of the neighbours and of the home section, see `feelFlock`. */
   readonly flockForce: Flat
 
   formationMode: FormationMode | null
-  /** Null for the leader itself. */
+  /** Leader of the pigeon's formation; null for the leader itself. */
   formationLeader: Pigeon | null
   formationSlot: number
-  /** The slot, as seen by the leader: x to its left, z ahead. */
+  /** Position of the slot as seen by the leader: x to its left, z ahead. */
   readonly formationOffset: Flat
   readonly formationFollowers: Pigeon[]
   formationTimer: number
   formationDuration: number
 
-  /** Where the host of a network game says the soulmate is. */
+  /** Position of the soulmate as reported by the host of a game with others. */
   serverTarget: { x: number; y: number; z: number } | null
   serverVelocity: Flat | null
   serverSeq: number
 }
 
 /**
- * A pigeon of the city. It faces its own +z, turns about y and banks about z. It is drawn by the `Flock` and never stands
- * in the scene.
+ * A pigeon of the city. It faces its own +z, turns about y and banks about z. `Flock` draws it: it is never added to
+ * the scene.
  */
 export class Pigeon extends Object3D {
   declare userData: PigeonState
 
   constructor(gridX: number, gridZ: number, isSoulmate = false) {
     super()
-    this.rotation._onChange(() => {}) // a quaternion that nobody reads would take longer than the whole flight
+    this.rotation._onChange(() => {}) // skips the unused quaternion, whose updates take longer than the whole flight
     const { HEIGHT_RANGE, FLOCKER_PERCENTAGE, LEADER_PERCENTAGE } = GameConstants.PIGEON
     this.userData = {
       isHit: false,

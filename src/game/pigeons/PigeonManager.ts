@@ -8,7 +8,7 @@ import { createPigeons, createSoulmate } from './populate'
 import { processPendingHitWork } from './replies'
 import { followServer, takeServerState } from './soulmateSync'
 
-/** The pigeons of the city, the soulmate among them: how they fly, what hits them, what they answer. */
+/** Manages the pigeons of the city, the soulmate among them: how they fly, what hits them, what they answer. */
 export class PigeonManager extends FlockState {
   constructor(options: PigeonManagerOptions) {
     super(options)
@@ -31,17 +31,17 @@ export class PigeonManager extends FlockState {
     return createSoulmate(this, gx, gz)
   }
 
-  /** Once a frame. */
+  /** Moves all pigeons. Call once per frame. */
   updatePigeons(): void {
     updatePigeons(this)
   }
 
-  /** They have been carried back down. */
+  /** Forgets how far a dive has carried the pigeons up, without moving them. */
   resetSwoopFollow(): void {
     this.swoopFollowOffset = this._prevSwoopFollow = 0
   }
 
-  /** Smaller while the camera is close to the player's bird. */
+  /** Sets the size of the pigeons: smaller while the camera is close to the player's bird. */
   setProximityScale(scale: number): void {
     this.sceneSettings.proximityScale = scale
   }
@@ -50,7 +50,7 @@ export class PigeonManager extends FlockState {
     handlePigeonHit(this, pigeon, gridKey)
   }
 
-  /** Hit by another player. */
+  /** Colours a pigeon as hit, for a hit by another player. */
   applyHitMaterial(pigeon: Pigeon): void {
     pigeon.userData.look = PigeonLook.hit
   }
@@ -75,7 +75,7 @@ export class PigeonManager extends FlockState {
     if (this.chosenPigeon) followServer(this.chosenPigeon, dt)
   }
 
-  /** Found by whichever player. */
+  /** Marks the soulmate as found, by any player. */
   markSoulmateFoundVisual(): void {
     markSoulmateFound(this)
   }

@@ -2,7 +2,7 @@ import type { WorldBounds } from '@/core/GridCoverage'
 import { leaveFormation } from './formations'
 import type { Pigeon } from './Pigeon'
 
-/** Whoever flies over the edge is put back, turned inwards, and on its own. */
+/** Puts a pigeon that has left these bounds back, turns it inwards and takes it out of its formation. */
 export function keepInside(pigeon: Pigeon, { min_x, max_x, min_z, max_z }: WorldBounds): void {
   const { position, userData: state } = pigeon
   const inwardX = inward(position.x, min_x, max_x)

@@ -1,7 +1,7 @@
 varying vec4 plumage;
 varying vec3 fromEye;
 
-// Wings that turn towards the sun are lighter than those in the shade: it shows their beat.
+// Surfaces that face the sun are lighter, which makes the wing beat visible.
 void main() {
   vec3 side = normalize(cross(dFdx(fromEye), dFdy(fromEye)));
   float sun = dot(side, vec3(0.42, 0.85, 0.32));

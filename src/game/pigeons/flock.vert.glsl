@@ -6,17 +6,17 @@ uniform float fadeInStartDistance;
 uniform float fadeInEndDistance;
 uniform vec3 fogColor;
 
-// By variant
+// Uniforms by variant
 uniform float flapSpeed[3];
 uniform float flapAmount[3];
 uniform float timeOffset[3];
 uniform float wingAsymmetry[3];
 
-// By look
+// Uniforms by look
 uniform vec3 color[3];
 uniform float blueTintAmount[3];
 
-attribute vec4 traits; // phase, haste, glide, look and variant
+attribute vec4 traits; // phase of the wing beat, speed (0 to 1), glide, 3 * look + variant
 
 varying vec4 plumage;
 varying vec3 fromEye;

@@ -11,11 +11,11 @@ import { advance, feelFlock, steer } from './steering'
 const { clamp, lerp, randFloatSpread, randInt } = MathUtils
 
 const CLIMB_SPEED = 2.5
-/** Beyond it nobody sees them, and they fly in steps of so many frames. */
+/** Distance from the camera beyond which pigeons are invisible and move only every `FAR_STEP` frames. */
 const SIGHT = 400
 const FAR_STEP = 4
 
-/** Moving through the air. The counter, the map of neighbours and the candidates are of this file alone. */
+/** Part of the flock's state that flying needs. Nothing else uses the counter, the neighbour map and the candidates. */
 type Flying = Pick<
   FlockState,
   | 'allActivePigeons'
@@ -34,7 +34,7 @@ type Flying = Pick<
 
 const home: WorldBounds = { min_x: 0, max_x: 0, min_z: 0, max_z: 0 }
 
-/** One frame in the life of all pigeons. */
+/** Moves all pigeons by one frame. */
 export function updatePigeons(flock: Flying): void {
   const flockingUpdateCounter = ++flock.flockingUpdateCounter
   lookAround(flock)
@@ -49,7 +49,7 @@ export function updatePigeons(flock: Flying): void {
     const dt = isFar ? FAR_STEP * deltaTime : deltaTime
     const state = pigeon.userData
     if (state.isSoulmate && state.isHit) continue
-    // In turns: whom it feels changes slowly. In a formation it minds only its leader.
+    // Every second frame is enough, since neighbours change slowly. In a formation only the leader counts.
     if ((i + flockingUpdateCounter) % 2 === 0 && !state.formationLeader) feelFlock(worldConfig.grid, pigeon)
     steer(flockingSettings, pigeon, dt)
     advance(flockingSettings, pigeon, dt)
@@ -60,7 +60,7 @@ export function updatePigeons(flock: Flying): void {
   }
 }
 
-/** Everybody does within half a second: some of them in each frame. */
+/** Updates the neighbours of some pigeons in each frame, and of all within a second. */
 function lookAround(flock: Flying): void {
   const { allActivePigeons, flockingSettings, neighborMap, _isMobile, deltaTime } = flock
   const period = flockingSettings.updateFrequency * (_isMobile ? 2 : 1)
@@ -79,12 +79,12 @@ function lookAround(flock: Flying): void {
       if (state.isFlockLeader && !state.formationMode && Math.random() < chance) startFormation(pigeon, neighbors)
     }
     if (!state.formationMode || state.formationLeader) continue
-    state.formationTimer += deltaTime // of this frame only: formations last for minutes
+    state.formationTimer += deltaTime // counts one frame of each period, so that formations last for minutes
     if (state.formationTimer >= state.formationDuration) leaveFormation(pigeon)
   }
 }
 
-/** A few who know where to go. Until the next draw, everybody follows one of them. */
+/** Chooses a few pigeons at random, which the others follow until the next draw. */
 function drawCandidates({ allActivePigeons, flockingSettings, _flockCandidates: candidates }: Flying): void {
   candidates.length = 0
   let seen = 0
@@ -109,7 +109,7 @@ function nearestCandidate({ _flockCandidates, flockingSettings }: Flying, pigeon
   return nearest
 }
 
-/** The soulmate stays near its section. */
+/** Bounds for the soulmate, which stays near its section. */
 function aroundHome({ gridX, gridZ }: PigeonState, { pointWidth, pointHeight }: WorldConfig['grid']): WorldBounds {
   home.min_x = (gridX - 0.5) * pointWidth
   home.max_x = (gridX + 1.5) * pointWidth
@@ -118,7 +118,7 @@ function aroundHome({ gridX, gridZ }: PigeonState, { pointWidth, pointHeight }: 
   return home
 }
 
-/** Above the ground. It climbs and sinks slowly. */
+/** Keeps a pigeon at its height above the ground. It climbs and sinks slowly. */
 function keepHeight({ ground, swoopFollowOffset }: Flying, { position, userData: state }: Pigeon, dt: number): void {
   const { HEIGHT_VARIATION_CHANCE, HEIGHT_VARIATION_AMOUNT, HEIGHT_RANGE } = GameConstants.PIGEON
   if (Math.random() < HEIGHT_VARIATION_CHANCE) {

@@ -1,7 +1,7 @@
 import { leaveFormation } from './formations'
 import type { Pigeon } from './Pigeon'
 
-/** These pigeons leave the sky, and no other pigeon follows or minds them any more. */
+/** Removes pigeons from the list of all pigeons, together with all references that others hold to them. */
 export function forgetPigeons(leaving: readonly Pigeon[], all: Pigeon[]): void {
   for (const pigeon of leaving) {
     leaveFormation(pigeon)

@@ -2,7 +2,7 @@ import { MathUtils } from 'three'
 import { GameConstants } from '@/core/GameConstants'
 import type { Flat, FormationMode, Pigeon } from './Pigeon'
 
-/** A leader calls those around it, the nearest first. */
+/** Starts a formation of a leader and its neighbours, the nearest first. */
 export function startFormation(leader: Pigeon, neighbors: readonly Pigeon[]): void {
   const { V_MAX_SIZE, CIRCLE_MAX_SIZE, MIN_DURATION, MAX_DURATION } = GameConstants.FLOCKING.FORMATION
   const mode: FormationMode = Math.random() < 0.6 ? 'v-formation' : 'circling'
@@ -24,7 +24,7 @@ export function startFormation(leader: Pigeon, neighbors: readonly Pigeon[]): vo
   }
 }
 
-/** x to the leader's left, z ahead of it. */
+/** Position of a slot as seen by the leader: x to its left, z ahead. */
 export function calculateFormationOffset(mode: FormationMode, slot: number): Flat {
   const { V_ANGLE, V_SPACING, CIRCLE_RADIUS, CIRCLE_MAX_SIZE } = GameConstants.FLOCKING.FORMATION
   if (mode === 'circling') {
@@ -36,7 +36,7 @@ export function calculateFormationOffset(mode: FormationMode, slot: number): Fla
   return { x: side * distance * Math.sin(V_ANGLE), z: -distance * Math.cos(V_ANGLE) }
 }
 
-/** Where a follower belongs now. A V turns with its leader, a circle turns by itself. */
+/** Writes the current place of a follower into `point`. A V turns with its leader, a circle turns by itself. */
 export function formationPoint({ userData: follower }: Pigeon, leader: Pigeon, point: Flat): Flat {
   const { x, z } = leader.position
   if (follower.formationMode === 'circling') {
@@ -55,7 +55,7 @@ export function formationPoint({ userData: follower }: Pigeon, leader: Pigeon, p
   return point
 }
 
-/** A follower leaves alone; when the leader leaves, all go their own way. */
+/** Takes a pigeon out of its formation. If it is the leader, the formation ends. */
 export function leaveFormation(pigeon: Pigeon): void {
   const { formationLeader, formationFollowers } = pigeon.userData
   if (formationLeader) {

@@ -5,11 +5,11 @@ import { createHtmlText } from '../texts/HtmlTextRenderer'
 import type { FlockState } from './FlockState'
 import type { Pigeon } from './Pigeon'
 
-/** Telling the way. When the last clue was, and how often there has been none since, is of this file alone. */
+/** Part of the flock's state that clues need. */
 export type ClueGiving = Seeker &
   Pick<FlockState, 'activeHtmlTexts' | 'clueRollsSinceLastClue' | 'genericClueStreak' | '_lastClueAt'>
 
-/** False when the pigeon has to say something else. */
+/** Lets a pigeon give a clue if one is due. False if the pigeon may say something else. */
 export function giveDueClue(flock: ClueGiving, pigeon: Pigeon): boolean {
   const isDue = isClueDue(flock)
   if (isDue) giveClue(flock, pigeon)
@@ -26,7 +26,7 @@ function isClueDue({ store, _lastClueAt, clueRollsSinceLastClue }: ClueGiving): 
   return Math.random() < chance || clueRollsSinceLastClue + 1 >= Math.ceil(2 / chance)
 }
 
-/** One that helps starts the count anew. After others, the next one comes sooner and sooner. */
+/** Gives a clue. One that helps restarts the count; after others, the next clue comes sooner and sooner. */
 function giveClue(flock: ClueGiving, pigeon: Pigeon): void {
   const { GENERIC_CLUE_PITY_FACTOR, GENERIC_CLUE_PITY_MAX } = GameConstants.PIGEON
   flock.genericClueStreak = showHtmlClueMessage(flock, pigeon) ? 0 : flock.genericClueStreak + 1
@@ -36,7 +36,7 @@ function giveClue(flock: ClueGiving, pigeon: Pigeon): void {
   flock.store.incrementCluesReceived()
 }
 
-/** A clue over the pigeon, which then slows down so that it can be read. True when it helps. */
+/** Shows a clue over the pigeon, which slows down so that the clue can be read. True if the clue helps. */
 function showHtmlClueMessage(flock: ClueGiving, pigeon: Pigeon): boolean {
   const clue = chooseClue(flock)
   if (!clue) return false

@@ -1,4 +1,4 @@
-import { afterEach, expect, it, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { gameEvents } from '@/core/EventBus'
 import { setHitIdSession } from '@/core/hitIds'
 import { startSky } from '../testSky'
@@ -19,7 +19,7 @@ function start(options?: Parameters<typeof startSky>[0]) {
   return { ...sky, told }
 }
 
-it('tells of every hit, and ends the search with the soulmate, once', () => {
+test('every hit is reported, and the first one of the soulmate ends the search', () => {
   const { pigeons, store, told } = start()
   pigeons.onSoulmateFound = () => told.push(`ending ${store.hasFoundSoulmate}`)
   const other = new Pigeon(30, 30)
@@ -31,7 +31,7 @@ it('tells of every hit, and ends the search with the soulmate, once', () => {
   expect(other.userData).toMatchObject({ isHit: true, look: PigeonLook.hit, hitId: 'here:0' })
 })
 
-it.each([true, false])('counts the soulmate of a network game as found if the host agrees: %s', (agrees) => {
+test.each([true, false])('the soulmate of a game with others is found only if the host confirms it: %s', (agrees) => {
   vi.useFakeTimers()
   const { pigeons, told } = start({ isMultiplayer: true })
   const soulmate = pigeons.createSoulmatePigeon(30, 30)

@@ -5,13 +5,13 @@ import { type Pigeon, PigeonLook } from './Pigeon'
 
 const HOST_ANSWER_MS = 5000
 
-/** Being hit. Whoever has something to say to it waits in `_pendingHitWork`. `_awaitsHost` is of this file alone. */
+/** Part of the flock's state that hits need. Pigeons that may answer go to `_pendingHitWork`. */
 type Hits = Pick<
   FlockState,
   'store' | 'isMultiplayer' | 'elapsedTime' | 'chosenPigeon' | 'onSoulmateFound' | '_pendingHitWork' | '_awaitsHost'
 >
 
-/** A coo has reached a pigeon; `gridKey` is the section that lists it. */
+/** Call when a coo has reached a pigeon. `gridKey` is the section that lists the pigeon. */
 export function handlePigeonHit(flock: Hits & { handleSoulmateFound(): void }, pigeon: Pigeon, gridKey: string): void {
   const { userData: state } = pigeon
   const { x, y, z } = pigeon.position
@@ -23,22 +23,22 @@ export function handlePigeonHit(flock: Hits & { handleSoulmateFound(): void }, p
   state.look = isSoulmate ? PigeonLook.foundSoulmate : PigeonLook.hit
   if (isSoulmate) {
     if (flock.store.hasFoundSoulmate) return
-    if (flock.isMultiplayer) awaitHost(flock, pigeon) // who may answer before the event is over
+    if (flock.isMultiplayer) awaitHost(flock, pigeon) // before the event, during which the host may answer
     gameEvents.emit('soulmateFound', { position })
     if (flock.isMultiplayer) return
-  } else if (!state.isFlocker) flock._pendingHitWork.push(pigeon) // those who follow others have nothing to say
+  } else if (!state.isFlocker) flock._pendingHitWork.push(pigeon) // pigeons that follow others don't answer
   gameEvents.emit('pigeonHit', { hitId, gridKey, position, isSoulmate })
   if (isSoulmate) flock.handleSoulmateFound()
 }
 
-/** The player has found the soulmate, alone. */
+/** Ends the search when the soulmate has been found in a game played alone. */
 export function handleSoulmateFound({ store, elapsedTime, onSoulmateFound }: Hits): void {
   store.setHasFoundSoulmate(true)
   store.setTotalPlayTime(elapsedTime)
   onSoulmateFound?.()
 }
 
-/** Without an answer, the host has not heard of it or disagrees: the soulmate can be found again. */
+/** Waits for the host to confirm the find. Without an answer in time, the soulmate can be found again. */
 function awaitHost(flock: Hits, { userData: soulmate }: Pigeon): void {
   flock._awaitsHost = true
   setTimeout(() => {
@@ -49,7 +49,7 @@ function awaitHost(flock: Hits, { userData: soulmate }: Pigeon): void {
   }, HOST_ANSWER_MS)
 }
 
-/** Found by whichever player. */
+/** Marks the soulmate as found, by any player. */
 export function markSoulmateFound(flock: Hits): void {
   flock._awaitsHost = false
   const soulmate = flock.chosenPigeon?.userData

@@ -5,16 +5,16 @@ import type { LabelledPlaces } from '@/world/labels/LabelledPlaces'
 import { nearestPlace } from '../clues/nearestPlace'
 import type { Flat } from './Pigeon'
 
-/** How many refusals at most are players' own. */
+/** Largest share of refusals that are phrases of the community. */
 const COMMUNITY_SHARE = 0.2
-/** World units within which a place is worth a remark. */
+/** Distance within which a pigeon remarks on a place, in world units. */
 const PROXIMITY = 500
 
-/** The last refusals: in a crowd nobody repeats another. */
+/** The last refusals, which aren't repeated for a while. */
 const recent: string[] = []
 const REMEMBERED = 12
 
-/** No. */
+/** Random refusal of a pigeon that isn't the soulmate. */
 export function getRandomPhrase(): string {
   const phrases = getMessageList('rejections.phrases')
   const community = getMessageList('rejections.community')
@@ -26,7 +26,7 @@ export function getRandomPhrase(): string {
   return phrase
 }
 
-/** A remark about what lies below, if anything is known of it. */
+/** Random remark about the nearest place below a pigeon; undefined if there is none. */
 export function getLocationMessage(
   position: Flat,
   { loadedAreas, loadedLandmarks }: LabelledPlaces,

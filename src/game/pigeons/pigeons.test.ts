@@ -1,5 +1,5 @@
 import { Color, Group, Object3D, PlaneGeometry, Scene } from 'three'
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { startSky } from '../testSky'
 import { keepInside } from './bounds'
 import { Flock } from './Flock'
@@ -26,7 +26,7 @@ function place(x: number, z: number, traits: object = {}): Pigeon {
   return pigeon
 }
 
-it('keeps the sky over a player who stays full, and its formations in order', () => {
+test('the sky over a player who stays is full of pigeons, and their formations keep their shape', () => {
   const { allActivePigeons } = sky.pigeons
   const before = allActivePigeons.length
   fly(60)
@@ -47,10 +47,10 @@ it('keeps the sky over a player who stays full, and its formations in order', ()
   expect(strays[strays.length >> 1]).toBeLessThan(25)
 })
 
-it('carries all pigeons along in a dive, and back, wherever they are', () => {
+test('a dive carries all pigeons up and back, even those out of sight', () => {
   const { pigeons } = sky
   const heights = () => pigeons.allActivePigeons.map(({ position }) => position.y)
-  sky.camera.position.set(3250, 100, 3250) // some are out of sight
+  sky.camera.position.set(3250, 100, 3250) // some pigeons are out of sight
   pigeons.deltaTime = 0
   const before = heights()
   pigeons.swoopFollowOffset = 12
@@ -61,7 +61,7 @@ it('carries all pigeons along in a dive, and back, wherever they are', () => {
   expect(heights().every((height, i) => Math.abs(height - before[i]) < 1e-6)).toBe(true)
 })
 
-it('sees the eight nearest that are not hit, in order', () => {
+test('the neighbours of a pigeon are the eight nearest that are not hit, in order', () => {
   const { allActivePigeons, neighborMap } = sky.pigeons
   for (const pigeon of allActivePigeons.slice(0, 100)) pigeon.userData.isHit = true
   neighborMap.update(allActivePigeons)
@@ -74,12 +74,12 @@ it('sees the eight nearest that are not hit, in order', () => {
   }
 })
 
-it.each([
+test.each([
   ['south', 0, [0, 1]],
   ['east', Math.PI / 2, [1, 0]],
   ['north', Math.PI, [0, -1]],
   ['west', -Math.PI / 2, [-1, 0]],
-])('flies in a V behind a leader that heads %s', (_, yaw, [aheadX, aheadZ]) => {
+])('followers fly in a V behind a leader that heads %s', (_, yaw, [aheadX, aheadZ]) => {
   const leader = place(3000, 3000)
   const followers = Array.from({ length: 8 }, (_, i) => place(3000 + i, 3000))
   while (leader.userData.formationMode !== 'v-formation') {
@@ -96,11 +96,11 @@ it.each([
   expect(slots).toEqual(wings.map((side, i) => [side, [-26, -52, -78][i >> 1]]))
 })
 
-it('turns a pigeon back at the edge of the world, and its followers are free', () => {
+test('a pigeon turns back at the edge of the world, and leaves its followers', () => {
   const leader = place(500, 50, { isFlockLeader: true })
   const follower = place(480, 50)
   startFormation(leader, [follower])
-  leader.rotation.y = 3 // north, and a little east
+  leader.rotation.y = 3 // the leader heads north and a little east
   leader.position.z = -1
   keepInside(leader, { min_x: 0, max_x: 1000, min_z: 0, max_z: 1000 })
   expect(leader.position.z).toBeCloseTo(0.01)
@@ -109,7 +109,7 @@ it('turns a pigeon back at the edge of the world, and its followers are free', (
   expect(leader.userData).toMatchObject({ formationMode: null, formationFollowers: [] })
 })
 
-it('keeps the soulmate near its section until it is found, and then on the spot', () => {
+test('the soulmate stays near its section, and on the spot once it is found', () => {
   const soulmate = sky.pigeons.createSoulmatePigeon(30, 30)
   for (let second = 0; second < 40; second++) {
     fly(1)
@@ -122,7 +122,7 @@ it('keeps the soulmate near its section until it is found, and then on the spot'
   expect(soulmate.position).toMatchObject({ x, z })
 })
 
-it('lets the host of a network game lead the soulmate, and drops late reports', () => {
+test('the host of a game with others moves the soulmate, and late reports are dropped', () => {
   const { pigeons } = sky
   const soulmate = pigeons.createSoulmatePigeon(30, 30)
   pigeons.updateSoulmateFromServer({ x: 3000, y: 90, z: 3000 }, undefined, 9)
@@ -131,23 +131,23 @@ it('lets the host of a network game lead the soulmate, and drops late reports', 
   expect(soulmate.position).toMatchObject({ x: 3000, y: 90, z: 3000 })
 })
 
-it('draws what the camera sees, far to near', () => {
+test('pigeons that the camera sees are drawn from far to near', () => {
   const { flock, camera } = sky
-  camera.position.set(0, 100, 0) // looks north
+  camera.position.set(0, 100, 0) // the camera looks north
   const seen = [place(0, -20), place(0, -200), place(0, -100)]
   flock.show([...seen, place(0, 50), place(0, -400), place(90, -20)], camera)
   const depths = Array.from({ length: flock.mesh.count }, (_, i) => flock.mesh.instanceMatrix.array[16 * i + 14])
   expect(depths).toEqual([-200, -100, -20])
 })
 
-it('draws a model that another copy of three.js has made', () => {
+test('a model that another copy of three.js has made can be drawn', () => {
   const bird = Object.assign(new Object3D(), { isMesh: true, geometry: new PlaneGeometry() })
   const { material } = sky.flock.mesh
   const { mesh } = new Flock(new Scene(), new Group().add(bird), material, sky.pigeons.sceneSettings)
   expect(mesh.geometry.getAttribute('position').count).toBe(4)
 })
 
-it('shows the tuning console nine materials, which are one', () => {
+test('the nine materials of the tuning console are views of one', () => {
   const manager = new MaterialManager()
   const { materialPools, material } = manager
   manager.updateWingParameters({ flapSpeed: 20, flickIntensity: 1, time: 5 })

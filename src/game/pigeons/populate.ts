@@ -7,10 +7,10 @@ import { Pigeon, PigeonLook } from './Pigeon'
 
 const { randFloat } = MathUtils
 
-/** Being there: new pigeons are handed to the sections, which keep them. */
+/** Part of the flock's state that is needed to create pigeons. */
 type Settling = Pick<FlockState, 'store' | 'worldConfig' | 'ground' | 'swoopFollowOffset' | 'gridSectionManager'>
 
-/** All that live in a section. Of these, as many are hit already as the player has found there. */
+/** Creates the pigeons of a section. The share that the player has hit there before is hit from the start. */
 export function createPigeons(flock: Settling, gx: number, gz: number): void {
   const key = sectionKey(gx, gz)
   const count = sectionPigeonCount(key)
@@ -32,7 +32,7 @@ export function createSoulmate(flock: Settling, gx: number, gz: number): Pigeon 
   return soulmate
 }
 
-/** Somewhere over its section. */
+/** Places a pigeon at random over its section and adds it to the section's list. */
 function settle(flock: Settling, pigeon: Pigeon): void {
   const { gridX, gridZ, baseHeight } = pigeon.userData
   const { min_x, max_x, min_z, max_z } = sectionBounds(flock.worldConfig, gridX, gridZ)

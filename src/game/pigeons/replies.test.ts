@@ -23,7 +23,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-/** Every pigeon that is hit has something to say; with a `luck` of 0 all that is possible happens. */
+/** Creates pigeons that answer every hit. `luck` replaces random numbers: at 0 all that is possible happens. */
 function start() {
   const { pigeons, store } = startSky()
   store.setSoulmateGridSection({ x: 40, z: 30 })
@@ -43,7 +43,7 @@ function start() {
       vi.advanceTimersByTime(10)
     }
   }
-  /** What was said since the last call. */
+  /** Texts that have been shown since the last call. */
   const said = () => {
     const texts = vi.mocked(createHtmlText).mock.calls.map(([text, , , , options]) => ({ text, ...options }))
     vi.mocked(createHtmlText).mockClear()
@@ -52,7 +52,7 @@ function start() {
   return { pigeons, store, hit, wait, said }
 }
 
-test('a crowd answers one after the other, and some of it too late', () => {
+test('a crowd answers one by one, and if too many wait, the oldest answers are dropped', () => {
   const { hit, wait, said } = start()
   hit(40)
   wait(300)
@@ -61,7 +61,7 @@ test('a crowd answers one after the other, and some of it too late', () => {
   expect(said()).toHaveLength(12)
 })
 
-test('no answer comes from a pigeon that has left', () => {
+test('a pigeon that has been removed does not answer', () => {
   const { pigeons, hit, wait, said } = start()
   hit(2)
   pigeons._pendingHitWork[0].userData.isActive = false
@@ -80,7 +80,7 @@ test('the hundredth text is a clue at the latest, and sooner after one that did 
     }
   }
   expect(textsUntilClue()).toBe(100)
-  expect(pigeons.clueRollsSinceLastClue).toBe(4) // 5 % of 99
+  expect(pigeons.clueRollsSinceLastClue).toBe(4) // 5 % of the 99 texts before the clue are kept
   getClue.mockReturnValue({ text: 'go north.', useful: true, direction: 'north' })
   expect(textsUntilClue()).toBe(96)
   expect(pigeons.clueRollsSinceLastClue).toBe(0)
@@ -88,7 +88,7 @@ test('the hundredth text is a clue at the latest, and sooner after one that did 
   expect(store.cluesReceived).toBe(2)
 })
 
-test('clues need some time between them, and the player may do without them or without the rest', () => {
+test('there is some time between clues, and the player may switch off clues or all other texts', () => {
   const { store, hit, wait, said } = start()
   luck = 0 // every roll is a clue
   const clues = () => said().map(({ isClue }) => isClue === true)
@@ -121,7 +121,7 @@ test('a pigeon that gives a clue flies slowly for a while', () => {
   expect(state.targetSpeed).toBe(20)
 })
 
-test('whoever never flew fast is told how, once', () => {
+test('a player who has never flown fast is told once how to', () => {
   const { store, hit, wait, said } = start()
   store.cluesEnabled = false
   store.keyBindings = { forward: ['KeyT'] } as never

@@ -10,13 +10,13 @@ import { type ClueGiving, giveDueClue } from './giveClue'
 import type { Pigeon } from './Pigeon'
 import { getLocationMessage, getRandomPhrase } from './phrases'
 
-/** A coo may hit a whole flock: its pigeons answer one after the other. */
+/** Number of pigeons that may answer in one frame. A coo may hit a whole flock. */
 const ANSWERS_A_FRAME = 2
 const REPLY_COO_WINDOW_MS = 200
-/** After so many refusals, a player who never flew fast is told how. */
+/** Number of refusals after which a player who never flew fast is told how. */
 const REJECTIONS_BEFORE_SPEED_HINT = 50
 
-/** Answering the player. Who does is in `_pendingHitWork`; the texts that wait and their counts are of this file alone. */
+/** Part of the flock's state that replies need. */
 type Answering = ClueGiving &
   Pick<
     FlockState,
@@ -32,7 +32,7 @@ type Answering = ClueGiving &
     | 'streetLabels'
   >
 
-/** Once a frame: what the pigeons that were hit have to say. */
+/** Call once per frame: lets pigeons that were hit answer. */
 export function processPendingHitWork(flock: Answering): void {
   showNextReply(flock)
   for (let i = 0; i < ANSWERS_A_FRAME; i++) {
@@ -67,7 +67,7 @@ function showNextReply(flock: Answering): void {
   const now = performance.now()
   if (now - flock._lastReplyTextAt < GameConstants.HTML_TEXT.REPLY_STAGGER_MS) return
   const next = flock._pendingReplyText.shift()
-  if (!next?.pigeon.userData.isActive) return // it has left meanwhile
+  if (!next?.pigeon.userData.isActive) return // the pigeon has been removed meanwhile
   flock._lastReplyTextAt = now
   const { camera, store, streetLabels, activeHtmlTexts } = flock
   const remark = next.preferLocation && streetLabels && getLocationMessage(next.pigeon.position, streetLabels, store)

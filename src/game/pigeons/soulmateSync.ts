@@ -2,7 +2,7 @@ import { MathUtils } from 'three'
 import type { Vec3 } from '@/core/cities/values'
 import type { Flat, Pigeon, PigeonState } from './Pigeon'
 
-/** Late and repeated reports are dropped. */
+/** Stores where the host reports the soulmate. Late and repeated reports are dropped. */
 export function takeServerState(
   soulmate: PigeonState,
   { x, y, z }: Vec3,
@@ -15,7 +15,7 @@ export function takeServerState(
   soulmate.serverSeq = seq
 }
 
-/** Glides to where the host says it is. */
+/** Moves the soulmate smoothly to where the host has reported it. */
 export function followServer({ position, userData: { serverTarget } }: Pigeon, dt: number): void {
   if (!serverTarget) return
   const share = Math.min(5 * dt, 1)

@@ -7,19 +7,22 @@ import { type Flat, type Pigeon, type PigeonState, randomSpeed } from './Pigeon'
 
 const { clamp, lerp, randFloat, randFloatSpread } = MathUtils
 
-/** Of a pigeon that has turned away by a radian. Radians a second. */
+/** Turn rate for each radian by which a pigeon is off its aim, in radians a second. */
 const TURN_GAIN = 1.15
 const MAX_BANK = 0.6
 const MAX_SPEED = 45
-/** From the middle of its section, a pigeon is at home everywhere. */
+/** Distance from the middle of its section up to which a pigeon isn't drawn home. */
 const HOME_RANGE = 100
-/** How far ahead of its slot a pigeon looks. */
+/** How far ahead of its slot in a formation a pigeon aims. */
 const SLOT_VIEW = 25
 
-/** The fastest turn, in parts of the base rate; how quickly that is reached; and what counts beside the flock's pull. */
+/**
+ * How a pigeon turns. `limit`: fastest turn, as a share of the base rate. `easing`: how quickly that is reached, per
+ * second. `ownWill`: share of its own aim, against the pull of the flock.
+ */
 const FOLLOWING = { limit: 0.9, easing: 4, ownWill: 0.4 }
 const WANDERING = { limit: 0.6, easing: 3, ownWill: 0.3 }
-/** Others fly at its side: it turns wide. */
+/** For the leader of a formation, which turns wide because others fly beside it. */
 const LEADING = { limit: 0.15, easing: 1, ownWill: 0.3 }
 const IN_FORMATION = { limit: 0.9, easing: 4, ownWill: 1 }
 
@@ -28,8 +31,8 @@ type Settings = FlockState['flockingSettings']
 const slot: Flat = { x: 0, z: 0 }
 
 /**
- * Away from those too near, along with the rest, towards their middle. And home, or the sky over a player who stays would
- * be empty within a minute.
+ * Updates the pull of the flock on a pigeon: away from neighbours that are too near, in their direction, towards their
+ * middle, and home to its section. Without the last, the sky over a player who stays would be empty within a minute.
  */
 export function feelFlock(grid: WorldConfig['grid'], { position, userData: state }: Pigeon): void {
   const { neighbors, flockForce, formationFollowers } = state
@@ -84,7 +87,7 @@ export function steer(settings: Settings, pigeon: Pigeon, dt: number): void {
   else follow(settings, pigeon, target, dt)
 }
 
-/** Beside its leader a pigeon flies as the leader does; from afar it heads for its slot. It is faster while behind. */
+/** Steers a pigeon to its slot in a formation, faster while it is behind. Near the slot it flies as the leader does. */
 function keepSlot(settings: Settings, pigeon: Pigeon, leader: Pigeon, dt: number): void {
   const { userData: state, position } = pigeon
   const { heading, speed, baseHeight } = leader.userData
@@ -114,12 +117,12 @@ function follow(settings: Settings, pigeon: Pigeon, target: Pigeon, dt: number):
     leads(state) ?? FOLLOWING,
     dt,
   )
-  // It catches up, but two that follow each other must not drive each other on for ever.
+  // The pigeon catches up. The limit is for two that follow each other, which would get faster and faster.
   state.targetSpeed = Math.min(speed * (1 + 0.5 * Math.sqrt(distance / influenceDistanceSquared)), MAX_SPEED)
   state.baseHeight = lerp(state.baseHeight, baseHeight, 0.8 * dt)
 }
 
-/** Chooses a new direction every few seconds. */
+/** Lets a pigeon choose a new direction every few seconds. */
 function wander(settings: Settings, pigeon: Pigeon, dt: number): void {
   const { userData: state, rotation } = pigeon
   if (state.rotationTime >= state.nextRotationTime) {
@@ -141,7 +144,7 @@ function wander(settings: Settings, pigeon: Pigeon, dt: number): void {
 
 const leads = ({ formationFollowers }: PigeonState) => (formationFollowers.length > 0 ? LEADING : null)
 
-/** Between its own aim and where the flock draws it. Returns how far it is from there, in radians. */
+/** Turns a pigeon between its own aim and the pull of the flock. Returns the angle that is left, in radians. */
 function turnTowards(
   settings: Settings,
   { userData: state }: Pigeon,

@@ -15,15 +15,15 @@ import { fitModel } from '@/flight/bird/createBird'
 import { meshesOf } from '@/flight/bird/skins'
 import rimLight from './rimLight.glsl?raw'
 
-/** Of the player's own bird. */
+/** Size compared to the player's own bird. */
 const SIZE = 0.66
 
 export type BirdModel = Pick<GLTF, 'scene' | 'animations'>
 
-/** As it is now: the player's own bird will soon spread its wings. */
+/** Copies a model in its current pose, before the animation of the player's own bird changes it. */
 export const keepModel = ({ scene, animations }: BirdModel): BirdModel => ({ scene: clone(scene) as Group, animations })
 
-/** The bird of another player: it turns as a whole, and its model beats its wings. */
+/** The bird of another player. The group turns as a whole, and its model beats its wings. */
 export class RemoteBird extends Group {
   readonly beat: AnimationAction | null = null
   readonly #mixer: AnimationMixer | null = null
@@ -32,7 +32,7 @@ export class RemoteBird extends Group {
 
   constructor(original: BirdModel | null, playerId: string) {
     super()
-    this.rotation.order = 'YXZ' // heading, then pitch, then bank
+    this.rotation.order = 'YXZ' // rotates by heading, then pitch, then bank
     this.userData = { playerId, isRemotePlayer: true }
     const model = original ? copyModel(original.scene) : greySphere()
     this.add(model)
@@ -60,7 +60,8 @@ export class RemoteBird extends Group {
     this.#mixer?.stopAllAction()
     this.#mixer?.uncacheRoot(this.children[0])
     for (const material of this.#materials) material.dispose()
-    for (const mesh of meshesOf(this)) (mesh as SkinnedMesh).skeleton?.dispose() // shapes and pictures are the player's
+    // Geometries and textures belong to the player's own bird.
+    for (const mesh of meshesOf(this)) (mesh as SkinnedMesh).skeleton?.dispose()
   }
 }
 
@@ -97,7 +98,7 @@ function featherMaterial({ map, side }: MeshStandardMaterial): Material {
 const sphere = new SphereGeometry(2, 16, 16)
 const greySphere = () => new Mesh(sphere, new MeshStandardMaterial({ color: 0x333333, transparent: true }))
 
-/** The colour of somebody who was found. */
+/** Colours the bird of a player who was found white. */
 export function whiten(bird: Object3D): void {
   for (const { material } of meshesOf(bird)) {
     const feathers = material as MeshStandardMaterial

@@ -9,10 +9,12 @@ import { CooEffectManager } from '../coo/CooEffectManager'
 import { beatRemoteWings, leanBird, type RemoteFlight, startRemoteFlight } from './flightAnimation'
 import { type BirdModel, keepModel, RemoteBird, whiten } from './RemoteBird'
 
-/** A bird that is so far from where it was reported does not fly there. */
+/** Distance from its reported position at which a bird jumps there instead of flying. */
 const SNAP_DISTANCE = 150
+/** Time without reports after which a bird fades out. */
 const STALE_AFTER_MS = 10_000
 const STALE_FADE_MS = 2000
+/** Time without reports after which a bird stops moving its wings. */
 const ANIMATE_WITHIN_MS = 5000
 
 interface RemotePlayer extends Vec3 {
@@ -21,9 +23,9 @@ interface RemotePlayer extends Vec3 {
   readonly trail: TrailManager | null
   rotation: number
   alt: number
-  /** It sits on a roof, unseen. */
+  /** The bird sits on a roof, where it is hidden. */
   landed: boolean
-  /** Where it was last reported. */
+  /** Position and direction as last reported. */
   target: Omit<GameEvents['remotePlayerMoved'], 'playerId'>
   lastUpdateAt: number
   coo: CooEffectManager | null
@@ -31,25 +33,26 @@ interface RemotePlayer extends Vec3 {
 
 interface Options {
   camera: Camera
-  /** Of the player's own bird, before its first flight. */
+  /** Model of the player's own bird, before its first flight. */
   model: BirdModel | null
   enableTrails: boolean
-  /** Distances from the camera: whole up to the first, gone from the second on. */
+  /** Distance from the camera up to which birds are opaque. */
   fadeEndDistance?: number
+  /** Distance from the camera from which birds are invisible. */
   fadeStartDistance?: number
 }
 
 const flying = { getInputState: () => ({ movingBackward: false }) }
 
-/** Shows the other players: as birds that glide from report to report, with trails and coos of their own. */
+/** Shows the other players: as birds that move smoothly between reported positions, with trails and coos. */
 export class RemotePlayerManager {
   readonly remotePlayers = new Map<string, RemotePlayer>()
-  /** How far this player's dive raises the city, and everybody else with it. */
+  /** How far this player's dive raises the city, and the other players with it. */
   citySwoopOffset = 0
   readonly #model: BirdModel | null
   readonly #trails = new Group()
   readonly #emitter = new Object3D()
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   #scale = 1
   #frame = 0
 
@@ -59,11 +62,13 @@ export class RemotePlayerManager {
   ) {
     this.#model = options.model && keepModel(options.model)
     scene.add(this.#trails)
-    this.#mine.onDispose(() => this.#trails.removeFromParent())
-    this.#mine.onDispose(gameEvents.on('playerJoined', ({ playerId, position }) => this.#add(playerId, position)))
-    this.#mine.onDispose(gameEvents.on('playerLeft', ({ playerId }) => this.#remove(playerId)))
-    this.#mine.onDispose(gameEvents.on('remotePlayerMoved', (move) => this.#aim(move)))
-    this.#mine.onDispose(gameEvents.on('remotePlayerCooed', (coo) => this.#startCoo(coo)))
+    this.#disposables.onDispose(() => this.#trails.removeFromParent())
+    this.#disposables.onDispose(
+      gameEvents.on('playerJoined', ({ playerId, position }) => this.#add(playerId, position)),
+    )
+    this.#disposables.onDispose(gameEvents.on('playerLeft', ({ playerId }) => this.#remove(playerId)))
+    this.#disposables.onDispose(gameEvents.on('remotePlayerMoved', (move) => this.#aim(move)))
+    this.#disposables.onDispose(gameEvents.on('remotePlayerCooed', (coo) => this.#startCoo(coo)))
   }
 
   #add(playerId: string, { x, y, z }: Vec3): void {
@@ -97,7 +102,7 @@ export class RemotePlayerManager {
     player.lastUpdateAt = performance.now()
   }
 
-  /** Only rings: it hits none of this player's pigeons, and bends no picture. */
+  /** Shows the rings of another player's coo. It hits none of this player's pigeons and doesn't distort the picture. */
   #startCoo({ playerId, radius }: GameEvents['remotePlayerCooed']): void {
     const player = this.remotePlayers.get(playerId)
     if (!player) return
@@ -150,7 +155,7 @@ export class RemotePlayerManager {
     trail.playerTrail.material.opacity = GameConstants.TRAIL.OPACITY * opacity
   }
 
-  /** Smaller while the camera is close to the player's own bird. */
+  /** Sets the size of the birds: smaller while the camera is close to the player's own bird. */
   setProximityScale(scale: number): void {
     if (scale === this.#scale) return
     this.#scale = scale
@@ -179,7 +184,7 @@ export class RemotePlayerManager {
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
     for (const playerId of this.remotePlayers.keys()) this.#remove(playerId)
   }
 }
@@ -187,8 +192,8 @@ export class RemotePlayerManager {
 const place = { x: 0, z: 0, height: 0, rotation: 0 }
 
 /**
- * A share of the way to where the player was reported. True: the bird is there at once, for it was too far away, has
- * landed or taken off.
+ * Moves a player by `share` of the way to the reported position. True if the bird has jumped there at once, because it
+ * was too far away, has landed or taken off.
  */
 function glide(player: RemotePlayer, share: number): boolean {
   const { target } = player

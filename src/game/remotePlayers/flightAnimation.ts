@@ -4,21 +4,21 @@ import { wrapAngle } from '@/core/maths'
 
 const { clamp, lerp } = MathUtils
 
-/** How the bird of another player flies, told from its way alone. Radians, units and seconds. */
+/** Settings for the animation of other players' birds, which follows from their path. Radians, world units, seconds. */
 export const REMOTE_FLIGHT_ANIM = {
-  RATE_SMOOTHING: 6, // a second, as all other smoothings
+  RATE_SMOOTHING: 6, // per second, as all other smoothings
   MAX_BANK: Math.PI / 4.2,
   FULL_BANK_TURN_RATE: 2.4,
   BANK_SMOOTHING: 5,
-  PITCH_GAIN: 0.018, // per unit a second up or down
+  PITCH_GAIN: 0.018, // pitch per unit a second up or down
   PITCH_MAX_UP: 0.35,
   PITCH_MAX_DOWN: 0.5,
   PITCH_SMOOTHING: 2.8,
   CLIMB_RATE_FULL: 20,
-  CLIMB_FLAP_BOOST: 0.45, // of the wing beat, at the full rate
-  GLIDE_DESCENT_RATE: 4, // from here on it holds its wings still
+  CLIMB_FLAP_BOOST: 0.45, // share by which wings beat faster at the full climb rate
+  GLIDE_DESCENT_RATE: 4, // a bird that sinks faster glides
   GLIDE_TIME_SCALE: 0.41,
-  GLIDE_REST_FRACTION: 0.39, // of the beat: where wings rest
+  GLIDE_REST_FRACTION: 0.39, // share of the animation at which the wings rest
   FLAP_SMOOTHING: 8,
 }
 
@@ -29,7 +29,7 @@ export interface RemoteFlight {
   bank: number
   pitch: number
   glide: number
-  /** The step before: none at the start. */
+  /** True if the following members hold the step before, that is after the first one. */
   hasPrev: boolean
   prevX: number
   prevZ: number
@@ -58,7 +58,7 @@ interface Place {
   readonly rotation: number
 }
 
-/** Banks into turns, and pitches with climbs and dives. `jumped`: it was put elsewhere, and did not fly there. */
+/** Banks a bird into turns, and pitches it with climbs and dives. `jumped`: it was moved there and didn't fly. */
 export function leanBird(flight: RemoteFlight, place: Place, dt: number, jumped: boolean, rotation: Euler): void {
   const tuning = REMOTE_FLIGHT_ANIM
   const { x, z, height, rotation: heading } = place
@@ -83,7 +83,7 @@ export function leanBird(flight: RemoteFlight, place: Place, dt: number, jumped:
 
 const turnShare = ({ turn }: RemoteFlight) => clamp(turn / REMOTE_FLIGHT_ANIM.FULL_BANK_TURN_RATE, -1, 1)
 
-/** Faster when it climbs, is fast or slow; sinking straight ahead it glides. */
+/** Moves the wings: faster for a climb, a high or a low speed. A bird that sinks straight ahead glides. */
 export function beatRemoteWings(flight: RemoteFlight, beat: AnimationAction, dt: number): void {
   const { MIN_SPEED, MAX_SPEED } = GameConstants.PLAYER
   const tuning = REMOTE_FLIGHT_ANIM
@@ -98,7 +98,7 @@ export function beatRemoteWings(flight: RemoteFlight, beat: AnimationAction, dt:
   beat.timeScale = lerp(beat.timeScale, speed, Math.min(1, dt * tuning.FLAP_SMOOTHING))
 }
 
-/** Draws the beat to where wings rest: on to the next such moment rather than far back. */
+/** Eases the animation to the pose in which the wings rest: forwards, unless it is a short way back. */
 function restWings({ glide }: RemoteFlight, beat: AnimationAction, dt: number): void {
   const { duration } = beat.getClip()
   const now = MathUtils.euclideanModulo(beat.time, duration)

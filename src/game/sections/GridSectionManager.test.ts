@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { gameEvents } from '@/core/EventBus'
 import { sectionPigeonCount } from '@/core/GridCoverage'
 import { startSky } from '../testSky'
@@ -21,7 +21,7 @@ beforeEach(() => {
   start()
 })
 
-it('makes what comes near and removes what is left behind, with all who live there', () => {
+test('sections near the player are created, and those left behind are removed with their pigeons', () => {
   const { sections, pigeons } = sky
   const entered = vi.fn()
   gameEvents.on('gridSectionChanged', entered)
@@ -48,7 +48,7 @@ it('makes what comes near and removes what is left behind, with all who live the
   expect(pigeons.allActivePigeons).toEqual([])
 })
 
-it('fills the sky section by section, from the bird outwards', () => {
+test('sections are created one by one, from the bird outwards', () => {
   const { sections } = sky
   const newAfter = (checks: number) => {
     flyTo(1050, 1050, checks)
@@ -59,7 +59,7 @@ it('fills the sky section by section, from the bird outwards', () => {
   expect(newAfter(40)).toHaveLength(25)
 })
 
-it('counts the soulmate where it lives, and brings back as many found pigeons as there were', () => {
+test('the soulmate counts in its section, and a section that comes back has the same share of pigeons hit', () => {
   const { store, pigeons, sections } = sky
   store.updateGridHitData({ gridKey: '5,5', totalPigeons: 20, pigeonsHit: 10 })
   flyTo(550, 550)
@@ -78,14 +78,14 @@ it('counts the soulmate where it lives, and brings back as many found pigeons as
   expect(store.gridHitData.get('5,5')?.totalPigeons).toBe(lived)
 })
 
-it('only shows what is seen from a roof, one section after the other', () => {
+test('sections for the view from a roof are created one by one, and nothing in them counts', () => {
   const { store, sections, bird } = sky
   const wait = (frames: number) => {
     for (let i = 0; i < frames; i++) sections.checkPigeonGridSectionTransition()
   }
   bird.position.x += 100
   wait(1)
-  sections.loadSectionsInRadius(4) // four more were about to come
+  sections.loadSectionsInRadius(4) // four more sections were in the queue
   wait(4)
   const known = store.gridHitData.size
   expect([sections.gridSections.size, known]).toEqual([30, 30])
@@ -98,7 +98,7 @@ it('only shows what is seen from a roof, one section after the other', () => {
   expect([sections.gridSections.size, store.gridHitData.size]).toEqual([81, known])
 })
 
-it('asks the host of a network game where the soulmate lives and what has been hit', () => {
+test('the host of a game with others says where the soulmate lives and what has been hit', () => {
   start({ isMultiplayer: true })
   const { store, sections, pigeons } = sky
   const ask = vi.fn()
@@ -112,7 +112,7 @@ it('asks the host of a network game where the soulmate lives and what has been h
   expect(pigeons.chosenPigeon?.userData.gridKey).toBe('6,5')
 })
 
-it('chooses a home for the soulmate away from the edge, where there is room', () => {
+test('the soulmate lives away from the edge of the world where there is room', () => {
   const { store, sections } = sky
   Object.assign(sections.worldGridBounds, { minGX: 0, maxGX: 5, minGZ: 0, maxGZ: 1 })
   for (let i = 0; i < 50; i++) {

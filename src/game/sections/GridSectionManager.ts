@@ -10,29 +10,29 @@ import type { Pigeon } from '../pigeons/Pigeon'
 import type { PickupManager } from '../seeds/PickupManager'
 import { chooseSoulmateSection } from './soulmateSection'
 
-/** A square of the city, and who lives there. They stay on its lists wherever they fly, and leave with it. */
+/** A square of the city and its pigeons. They stay on its list wherever they fly, and are removed with it. */
 export interface GridSection {
   readonly pigeons: Pigeon[]
-  /** As last counted. */
+  /** Number of the section's pigeons that have been hit, as last counted. */
   pigeonsHit: number
   hasSoulmate: boolean
-  /** Only looked at, from a roof: nothing in it counts. */
+  /** The section is loaded only for the view from a roof: nothing in it counts. */
   readonly transient: boolean
 }
 
 export interface GridSectionOptions {
   store: GameStore
   playerManager: Pick<PlayerManager, 'playerObject'>
-  /** Shared with whoever draws, hits or moves pigeons. */
+  /** All pigeons that are loaded. The list is shared with the managers that draw, hit or move them. */
   allActivePigeons: Pigeon[]
-  /** They come back through `addPigeonToGridSection`. */
+  /** Creates the pigeons of a section and passes each to `addPigeonToGridSection`. */
   createPigeonsForGridSectionCallback(gx: number, gz: number): void
   createSoulmateCallback(gx: number, gz: number): Pigeon
   isMultiplayer?: boolean
   gameMode?: 'soulmate' | 'findEachOther'
 }
 
-/** Keeps the city around the player populated: makes the sections near the bird, and removes those left behind. */
+/** Keeps the city around the player populated: creates sections near the bird, and removes those left behind. */
 export class GridSectionManager {
   readonly store: GameStore
   readonly gridSections = new Map<string, GridSection>()
@@ -40,17 +40,18 @@ export class GridSectionManager {
   readonly isMultiplayer: boolean
   readonly gameMode: 'soulmate' | 'findEachOther'
   pickupManager: PickupManager | null = null
-  /** Asks the other players what has been hit there of late. */
+  /** Asks the host of a game with others what has been hit in these sections lately. */
   requestRecentHitsCallback: ((keys: string[]) => void) | null = null
   /** The soulmate, while its section is loaded. */
   chosenPigeon: Pigeon | null = null
-  /** In a network game the host says where the soulmate lives. */
+  /** The host of a game with others has said where the soulmate lives. */
   serverSoulmateReceived = false
-  /** The player's section. */
+  /** Column of the player's section. */
   currentPigeonGridX = 0
+  /** Row of the player's section. */
   currentPigeonGridZ = 0
 
-  /** Sections near the player that wait for their turn. */
+  /** Queue of sections near the player that are still to be created. */
   #coming: (GridPoint & Partial<Pick<GridSection, 'transient'>>)[] = []
   readonly #options: GridSectionOptions
   readonly #stopListening: () => void
@@ -68,12 +69,12 @@ export class GridSectionManager {
     })
   }
 
-  /** The live map: "12,-7" to its section. */
+  /** The loaded sections by key, such as "12,-7". It is the live map. */
   getGridSections(): Map<string, GridSection> {
     return this.gridSections
   }
 
-  /** The first ones, around the player. */
+  /** Creates the first sections around the player. */
   initializeGridSections(): void {
     const { playerObject } = this.#options.playerManager
     if (playerObject) this.#enterSection(playerObject.position)
@@ -82,7 +83,7 @@ export class GridSectionManager {
     }
   }
 
-  /** Every second frame. Of the sections that have come near one is made each time, the nearest first. */
+  /** Call every second frame. Unloads sections left behind, and creates one new section per call, the nearest first. */
   checkPigeonGridSectionTransition(): void {
     const { playerObject } = this.#options.playerManager
     if (playerObject && this.#enterSection(playerObject.position)) {
@@ -95,7 +96,7 @@ export class GridSectionManager {
     if (next) this.createPigeonGridSection(next.x, next.z, next)
   }
 
-  /** True when the player is in another section than before. */
+  /** Stores the section at this position. True if it is another one than before. */
   #enterSection(position: Vector3): boolean {
     const { pointWidth, pointHeight } = this.store.worldConfig.grid
     const gx = Math.floor(position.x / pointWidth)
@@ -106,7 +107,7 @@ export class GridSectionManager {
     return true
   }
 
-  /** From the player outwards. */
+  /** Sections within this radius that aren't loaded, from the player outwards. */
   #missingAround(radius: number): GridPoint[] {
     const across = Array.from({ length: 2 * radius + 1 }, (_, i) => i - radius)
     return across
@@ -116,7 +117,7 @@ export class GridSectionManager {
       .filter(({ x, z }) => !this.gridSections.has(sectionKey(x, z)))
   }
 
-  /** A wider view, from a roof. These sections too come one by one, after those that wait already. */
+  /** Queues the sections for the wider view from a roof, after those that are already in the queue. */
   loadSectionsInRadius(radius: number): void {
     for (const { x, z } of this.#missingAround(radius)) this.#coming.push({ x, z, transient: true })
   }
@@ -150,7 +151,7 @@ export class GridSectionManager {
     else this.#count(key, section)
   }
 
-  /** The tile under the section's middle has been seen. */
+  /** Marks the tile under the section's middle as explored. */
   #explore(gx: number, gz: number): void {
     const { coordUtils, worldConfig } = this.store
     const { pointWidth, pointHeight } = worldConfig.grid
@@ -159,7 +160,7 @@ export class GridSectionManager {
     if (coordUtils) this.store.addExploredTile(coordUtils.tileKeyAt(x, z))
   }
 
-  /** The soulmate counts where it lives: with it, the same share of pigeons stays found. */
+  /** Stores the section's number of pigeons, the soulmate included. If it has changed, the same share stays hit. */
   #count(gridKey: string, section: GridSection): void {
     const totalPigeons = section.pigeons.length
     const known = this.store.gridHitData.get(gridKey)
@@ -171,7 +172,7 @@ export class GridSectionManager {
     }
   }
 
-  /** All at once: those who stay are asked only once whom they know. */
+  /** Removes sections and their pigeons, all in one pass: references to them are searched in every other pigeon. */
   #removeWhere(isLeaving: (key: string, section: GridSection) => boolean): void {
     const leaving: Pigeon[] = []
     for (const [key, section] of this.gridSections) {
@@ -195,7 +196,7 @@ export class GridSectionManager {
     this.chosenPigeon = pigeon
   }
 
-  /** Null while nobody knows, and where there is no soulmate. Alone, the first question decides it. */
+  /** Null while it is unknown and without a soulmate. In a game played alone, the first call chooses the section. */
   getSoulmateGridSection(): GridPoint | null {
     if (this.gameMode === 'findEachOther' || (this.isMultiplayer && !this.serverSoulmateReceived)) return null
     if (!this.store.soulmateGridSection && !this.isMultiplayer) {

@@ -2,10 +2,10 @@ import { MathUtils } from 'three'
 import type { SectionRange } from '@/core/GridCoverage'
 import type { GridPoint } from '@/state/state'
 
-/** Sections from the edge of the world. */
+/** Distance from the edge of the world that the soulmate keeps, in sections. */
 const MARGIN = 2
 
-/** Anywhere but at the edge of the world, unless there is nothing else. */
+/** Chooses a random section for the soulmate, away from the edge of the world if the world is large enough. */
 export function chooseSoulmateSection({ minGX, maxGX, minGZ, maxGZ }: SectionRange): GridPoint {
   return { x: randomInside(minGX, maxGX), z: randomInside(minGZ, maxGZ) }
 }

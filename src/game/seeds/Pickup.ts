@@ -3,25 +3,28 @@ import { GameConstants } from '@/core/GameConstants'
 
 const { randFloat, randInt, randFloatSpread } = MathUtils
 
-/** One grain, as its group holds it. */
+/** One seed of a group. */
 export interface Seed {
+  /** Position, rotation and size in the group. */
   readonly place: Matrix4
-  readonly shade: number // 0..1, between two golds
-  /** As last seen. */
+  readonly shade: number // 0 to 1, between two shades of gold
+  /** Position, rotation and size in the world, as last drawn. */
   readonly world: Matrix4
+  /** Distance from the camera, as last drawn. */
   distance: number
 }
 
 /** Seeds in the air: a small group, or now and then a cluster that is worth more. Drawn by the `SeedSwarm`. */
 export class Pickup extends Object3D {
-  /** Pulled to the bird after a discovery. */
+  /** The seeds are being pulled into the bird, after a discovery. */
   beingSucked = false
-  suckProgress = 0 // 0..1
+  /** Progress of that movement, 0 to 1. */
+  suckProgress = 0
 
   readonly seeds: Seed[]
-  /** From the camera, as last seen. */
+  /** Distance from the camera, as last drawn. */
   distance = 0
-  /** What a click must meet. */
+  /** Radius within which a click hits the group. */
   readonly hitRadius: number
   readonly rotationSpeed = randFloat(0.3, 0.7) // radians a second
   readonly bobSpeed = randIn(GameConstants.PICKUP.BOB_SPEED_RANGE) // radians a second

@@ -11,16 +11,16 @@ const { randFloat, randInt, smoothstep } = MathUtils
 
 /** Seeds over the city: they float, fade in as the bird comes near, and make its next coos stronger. */
 export class PickupManager {
-  /** The tutorial points at them. */
+  /** Lets the seeds pulse, for the tutorial. */
   highlightPickups = false
-  /** How far a dive of the bird carries them up. */
+  /** How far a dive of the bird carries the seeds up. */
   swoopFollowOffset = 0
 
   #pickups: Pickup[] = []
   readonly #swarm: SeedSwarm
   #seedsVisible = true
   #proximityScale = 1
-  #time = 0 // s
+  #time = 0 // seconds
   #lastBird: Vector3 | null = null
   readonly #flown = new Vector3()
   readonly #goal = new Vector3()
@@ -39,7 +39,7 @@ export class PickupManager {
     return this.#pickups
   }
 
-  /** None while they are hidden. */
+  /** Creates the seeds of a section, or none while seeds are hidden. */
   createPickupsForGridSection(gx: number, gz: number): void {
     if (!this.#seedsVisible) return
     const { COUNT_RANGE, CLUSTER } = GameConstants.PICKUP
@@ -57,13 +57,13 @@ export class PickupManager {
     this.#pickups = this.#pickups.filter(({ gridKey }) => gridKey !== key)
   }
 
-  /** Once a frame. `heightOffset`: how far above its object the bird is drawn. */
+  /** Moves the seeds. Call once per frame. `heightOffset` is how far above its object the bird is drawn. */
   updatePickups(dt: number, bird: Vector3 | null, heightOffset = 0): void {
     this.#time += dt
     if (bird) this.#follow(bird, heightOffset)
     const scale = this.highlightPickups ? 1 + 2 * smoothstep(Math.sin(6 * this.#time), -1, 1) : this.#proximityScale
     for (let i = this.#pickups.length - 1; i >= 0; i--) {
-      const pickup = this.#pickups[i] // may leave the list
+      const pickup = this.#pickups[i] // backwards, since a pickup may be collected and removed here
       if (pickup.beingSucked && bird) this.#pull(pickup, dt)
       else {
         const bob = pickup.bobHeight * Math.sin(this.#time * pickup.bobSpeed)
@@ -82,7 +82,7 @@ export class PickupManager {
     this.#goal.copy(bird).setY(bird.y + heightOffset)
   }
 
-  /** Into the bird, wherever it flies. */
+  /** Pulls seeds into the flying bird. */
   #pull(pickup: Pickup, dt: number): void {
     const { LANDMARK_SUCK_SPEED, LANDMARK_SUCK_COLLECT_DISTANCE } = GameConstants.PICKUP
     const progress = Math.min(1, pickup.suckProgress + LANDMARK_SUCK_SPEED * dt)
@@ -93,7 +93,7 @@ export class PickupManager {
     if (pickup.position.distanceTo(this.#goal) < LANDMARK_SUCK_COLLECT_DISTANCE) this.collectPickup(pickup)
   }
 
-  /** The bird takes what it flies through. */
+  /** Collects the seeds that the bird flies through. */
   checkPickupCollision({ position, userData: { bankOffset } }: Object3D & { userData: Partial<FlightReadouts> }): void {
     const { COLLECTION_DISTANCE } = GameConstants.PICKUP
     const body = this.#body.copy(position)
@@ -111,7 +111,7 @@ export class PickupManager {
     this.onPickupCollected(pickup)
   }
 
-  /** Draws in all that are near, and tells how many. */
+  /** Starts to pull all seeds within `radius` into the bird. Returns how many. */
   startLandmarkSuck(centre: Vector3, radius: number, heightOffset = 0): number {
     this.#goal.copy(centre).setY(centre.y + heightOffset)
     let count = 0
@@ -123,12 +123,12 @@ export class PickupManager {
     return count
   }
 
-  /** Hidden seeds can still be taken. */
+  /** Shows or hides all seeds. Hidden ones can still be collected. */
   setSeedsVisible(visible: boolean): void {
     this.#seedsVisible = this.#swarm.visible = visible
   }
 
-  /** Smaller while the camera is close to the bird. */
+  /** Sets the size of the seeds: smaller while the camera is close to the bird. */
   setProximityScale(scale: number): void {
     this.#proximityScale = scale
   }

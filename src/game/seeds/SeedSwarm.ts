@@ -10,30 +10,30 @@ import {
   Vector3,
 } from 'three'
 import { GameConstants } from '@/core/GameConstants'
-import { streamed, uploadFirst } from '../streamed'
+import { dynamicAttribute, uploadFirst } from '../dynamicAttribute'
 import glowFragment from './glow.frag.glsl?raw'
 import glowVertex from './glow.vert.glsl?raw'
 import type { Pickup } from './Pickup'
 import seedFragment from './seed.frag.glsl?raw'
 import seedVertex from './seed.vert.glsl?raw'
 
-/** At once. More are not within sight. */
+/** Number of seeds that are drawn at most. There are never more in sight. */
 const MOST_SEEN = 1024
 
 const at = new Vector3()
 const matrix = new Matrix4()
 
-/** Every seed of the city in one draw call, and the light around each group in another. */
+/** Draws all seeds of the city in one draw call, and the glow around each group in another. */
 export class SeedSwarm {
   readonly #seeds: InstancedMesh
   readonly #glows: InstancedMesh
-  readonly #traits = streamed(2, MOST_SEEN)
+  readonly #traits = dynamicAttribute(2, MOST_SEEN)
   readonly #inSight: Pickup[] = []
 
   constructor(scene: Scene) {
     this.#glows = instances(new PlaneGeometry(2, 2), glowVertex, glowFragment)
     this.#seeds = instances(new SphereGeometry(1, 8, 6).setAttribute('traits', this.#traits), seedVertex, seedFragment)
-    this.#seeds.renderOrder = 1 // in front of their own light
+    this.#seeds.renderOrder = 1 // drawn over the glow
     scene.add(this.#glows, this.#seeds)
   }
 
@@ -41,7 +41,7 @@ export class SeedSwarm {
     this.#glows.visible = this.#seeds.visible = visible
   }
 
-  /** Puts on the graphics card what this camera may see, far to near: seeds fade with distance and write no depth. */
+  /** Uploads the seeds that this camera may see, from far to near: they are transparent and write no depth. */
   show(pickups: readonly Pickup[], { position: viewer }: Camera): void {
     const inSight = this.#inSight
     inSight.length = 0
@@ -89,12 +89,12 @@ function instances(geometry: BufferGeometry, vertexShader: string, fragmentShade
   const uniforms = { fadeStart: { value: FADE_START_DISTANCE }, fadeEnd: { value: FADE_END_DISTANCE } }
   const material = new ShaderMaterial({ vertexShader, fragmentShader, uniforms, transparent: true, depthWrite: false })
   const mesh = new InstancedMesh(geometry, material, 0)
-  mesh.instanceMatrix = streamed(16, MOST_SEEN)
-  mesh.frustumCulled = false // its bounds are taken once, and seeds come and go
+  mesh.instanceMatrix = dynamicAttribute(16, MOST_SEEN)
+  mesh.frustumCulled = false // three.js computes the bounds only once, but seeds come and go
   return mesh
 }
 
-/** In place, by insertion: from one frame to the next little changes. */
+/** Sorts in place, the farthest first. Insertion sort is fast here, since little changes from frame to frame. */
 function sortFarFirst(things: { distance: number }[]): void {
   for (let i = 1; i < things.length; i++) {
     const thing = things[i]

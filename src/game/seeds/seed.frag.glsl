@@ -1,5 +1,5 @@
-uniform float fadeStart; // gone from here
-uniform float fadeEnd; // opaque up to here
+uniform float fadeStart; // distance from which seeds are invisible
+uniform float fadeEnd; // distance up to which seeds are opaque
 
 varying vec3 vNormal;
 varying vec3 vToViewer;

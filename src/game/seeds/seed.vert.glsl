@@ -1,4 +1,4 @@
-attribute vec2 traits; // shade of gold, glow
+attribute vec2 traits; // x: shade of gold, y: glow
 
 varying vec3 vNormal;
 varying vec3 vToViewer;

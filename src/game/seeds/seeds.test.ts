@@ -9,7 +9,7 @@ const FRAME = 1 / 60
 let taken: Pickup[]
 let seeds: PickupManager
 
-/** As many groups as a section can have, and a cluster if `chance` is low enough. */
+/** Fills a section with as many groups as it can have, and with a cluster if `chance` is low enough. */
 function fill(gx = 0, gz = 0, chance = 0.99) {
   vi.spyOn(Math, 'random').mockReturnValue(chance)
   seeds.createPickupsForGridSection(gx, gz)
@@ -35,7 +35,7 @@ test('a section has up to two groups of seeds within the world, and rarely a clu
   expect(taken).toEqual([])
 })
 
-test('the bird takes what it flies through, also when that is hidden', () => {
+test('the bird collects the seeds that it flies through, even hidden ones', () => {
   const [first, second] = fill()
   seeds.setSeedsVisible(false)
   first.position.set(100, 100, 0)
@@ -49,7 +49,7 @@ test('the bird takes what it flies through, also when that is hidden', () => {
   seeds.checkPickupCollision(bird)
   expect(taken).toEqual([first])
   expect(seeds.getActivePickups()).toEqual([second])
-  expect(fill(1, 1)).toHaveLength(1) // none come while they are hidden
+  expect(fill(1, 1)).toHaveLength(1) // no new seeds while they are hidden
 })
 
 test('a discovery draws in the seeds around the bird, however fast it flies', () => {

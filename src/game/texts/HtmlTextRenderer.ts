@@ -6,34 +6,35 @@ import { type ClueDrift, driftOpacity, followPigeon, glide, keepInside, newDrift
 import { worldToScreen } from './ScreenUtils'
 import './texts.css'
 
-/** What a pigeon says, over its head: a reply fades where it was said, a clue stays readable to its end. */
+/** Text over the head of a pigeon. A reply fades out there, while a clue stays on the screen to its end. */
 export interface HtmlTextEntry {
   readonly element: HTMLElement
   readonly pigeon: Object3D
   readonly isClue: boolean
   readonly createdAt: number // ms
   readonly duration: number // ms
-  /** Follows a reply's pigeon, slowly. */
+  /** Point over which the text is shown. That of a reply follows the pigeon slowly. */
   readonly anchor: Vector3
-  /** Pixels by which a reply stands higher, so as not to cover others. */
+  /** How much higher a reply is shown so that it doesn't cover others, in pixels. */
   readonly lift: number
   bobOffset: number // radians
-  /** Of a clue. */
+  /** Position of a clue on the screen; null for a reply. */
   readonly drift: ClueDrift | null
-  /** As last measured, in a window of that width. */
+  /** Size in pixels as last measured, and the width of the window at that time. */
   readonly size: { width: number; height: number; window: number }
-  /** As last written: the page is told only of changes. */
+  /** Visibility as last written to the page; null before the first time. */
   shown: boolean | null
+  /** Opacity as last written to the page. */
   opacity: string
 }
 
 const POOL_SIZE = 30
-/** Pixels between a head and what it says. */
+/** Distance between a pigeon's head and its text, in pixels. */
 const GAP = 6
 const pool: HTMLElement[] = []
 const point = new Vector3()
 
-/** Null when a reply is refused because enough is being said. */
+/** Shows a text over a pigeon. Null if a reply is dropped because there are too many texts. */
 export function createHtmlText(
   text: string,
   pigeon: Object3D,
@@ -84,7 +85,7 @@ export function createHtmlText(
   return entry
 }
 
-/** Once a frame. Texts whose time is over leave the list. */
+/** Call once per frame: moves the texts, and removes those whose time is over. */
 export function updateHtmlTexts(texts: HtmlTextEntry[], camera: Camera, dt: number): void {
   const now = performance.now()
   for (let i = texts.length - 1; i >= 0; i--) {
@@ -104,7 +105,7 @@ export function cleanupAllHtmlTexts(texts: HtmlTextEntry[]): void {
   markClues(texts)
 }
 
-/** Hides what is said while the game is paused or behind the briefing. */
+/** Shows or hides all texts. They are hidden while the game is paused or behind the briefing. */
 export function setHtmlTextsVisible(visible: boolean): void {
   document.body.classList.toggle('world-texts-hidden', !visible)
 }
@@ -143,7 +144,7 @@ function moveClue(text: HtmlTextEntry, drift: ClueDrift, camera: Camera, dt: num
 const replyScale = (head: Vector3, { position }: Camera): number =>
   MathUtils.mapLinear(MathUtils.clamp(position.distanceTo(head), 15, 80), 15, 80, 1.8, 0.75)
 
-/** A crowd speaks at once: a new reply moves up past all that it would cover. */
+/** How far a new reply must move up so that it covers no other, in pixels. */
 function findRoom(element: HTMLElement, texts: readonly HtmlTextEntry[]): number {
   const { left, right, top, bottom } = element.getBoundingClientRect()
   const others = texts
@@ -163,7 +164,7 @@ const headOf = (pigeon: Object3D, target: Vector3): Vector3 => {
   return target
 }
 
-/** Where the text is seen as it sways over its anchor. */
+/** Lets a text bob over its anchor. Returns its position on the screen; null if that is off screen. */
 function bob(text: HtmlTextEntry, camera: Camera, dt: number) {
   text.bobOffset += GameConstants.HTML_TEXT.BOB_SPEED * dt
   point.copy(text.anchor)
@@ -197,7 +198,7 @@ function release(element: HTMLElement): void {
 
 let areCluesMarked = false
 
-/** Other signs make room for a clue. */
+/** Marks the page while there is a clue, so that other signs make room for it. */
 function markClues(texts: readonly HtmlTextEntry[]): void {
   const hasClue = texts.some(({ isClue }) => isClue)
   if (hasClue === areCluesMarked) return
@@ -205,7 +206,7 @@ function markClues(texts: readonly HtmlTextEntry[]): void {
   document.body.classList.toggle('clue-text-active', hasClue)
 }
 
-/** A clue trembles as if seen through warm air. */
+/** Adds the SVG filter with which clues tremble as if seen through warm air. */
 function addWobbleFilter(): void {
   if (document.getElementById('clue-wobble')) return
   document.body.insertAdjacentHTML(

@@ -4,7 +4,7 @@ import { GameConstants } from '@/core/GameConstants'
 const projected = new Vector3()
 const onScreen = { x: 0, y: 0 }
 
-/** CSS pixels from the top left; null behind the camera and well off the screen. The same record every time. */
+/** Position of a point on the screen in CSS pixels; null if off screen. The next call reuses the returned object. */
 export function worldToScreen(point: Vector3Like, camera: Camera): { x: number; y: number } | null {
   projected.copy(point).project(camera)
   if (projected.z > 1) return null

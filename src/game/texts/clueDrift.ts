@@ -1,13 +1,14 @@
-/** Over the screen, in CSS pixels. */
+/** Movement of a clue over the screen, in CSS pixels. */
 export interface ClueDrift {
   x: number
   y: number
-  /** Pixels a frame, once the clue has left its pigeon. */
+  /** Horizontal speed after the clue has left its pigeon, in pixels per frame. */
   velocityX: number
+  /** Vertical speed after the clue has left its pigeon, in pixels per frame. */
   velocityY: number
   scale: number
   readonly largestScale: number
-  /** Milliseconds; null while the clue follows its pigeon. */
+  /** When the clue left its pigeon, in milliseconds; null while it follows the pigeon. */
   detachedAt: number | null
   isPlaced: boolean
 }
@@ -17,7 +18,7 @@ interface Box {
   height: number
 }
 
-/** A clue leaves its pigeon in the outer part of the window, so that it can be read to its end. */
+/** Share of the window at each edge in which a clue leaves its pigeon, so that it stays readable. */
 const OUTER_SHARE = 0.15
 const MARGIN = 8
 const FADE_MS = 1500
@@ -33,7 +34,7 @@ export const newDrift = (largestScale = 1.4): ClueDrift => ({
   isPlaced: false,
 })
 
-/** `point` is where the pigeon is seen, null when it is out of sight. */
+/** Moves the clue with its pigeon. `point` is where the pigeon is on the screen, null when it is out of sight. */
 export function followPigeon(drift: ClueDrift, point: { x: number; y: number } | null, window: Box, now: number): void {
   if (drift.detachedAt !== null) return
   if (!point) {
@@ -51,7 +52,7 @@ export function followPigeon(drift: ClueDrift, point: { x: number; y: number } |
   drift.velocityY = 0.3 * (point.y - y)
 }
 
-/** Glides on, slower and slower, and grows. */
+/** Moves a clue that has left its pigeon: slower and slower, while it grows. */
 export function glide(drift: ClueDrift, dt: number): void {
   if (drift.detachedAt === null) return
   drift.velocityX *= 0.95
@@ -70,6 +71,6 @@ export function keepInside(drift: ClueDrift, text: Box, window: Box): void {
   drift.y = keep(drift.y, text.height, window.height)
 }
 
-/** 1 while the clue follows its pigeon. */
+/** Opacity of a clue: 1 while it follows its pigeon, then falling to 0. */
 export const driftOpacity = ({ detachedAt }: ClueDrift, now: number): number =>
   detachedAt === null ? 1 : Math.max(0, 1 - (now - detachedAt) / FADE_MS)

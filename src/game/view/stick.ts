@@ -3,10 +3,10 @@ export interface Stick {
   y: number
 }
 
-/** Pixels from the centre to the edge. */
+/** Distance from the centre of the joystick to its edge, in pixels. */
 const REACH = 50
 
-/** A finger so many pixels from the centre: where the thumb is drawn, and how far the stick is pushed (-1..1). */
+/** For a finger at this distance from the centre, in pixels: offset of the drawn thumb, and the input from -1 to 1. */
 export function stickAt(x: number, y: number): { offset: Stick; stick: Stick } {
   const scale = Math.min(1, REACH / Math.hypot(x, y))
   const offset = { x: x * scale, y: y * scale }

@@ -1,12 +1,12 @@
 import { shallowReactive } from 'vue'
 
-/** By reference: "way/204068874", or "custom/The Pigeon". */
+/** Names by reference, such as "way/204068874" or "custom/The Pigeon". */
 type Names = Readonly<Record<string, string>>
 type Files = Record<string, () => Promise<Names>>
 
-/** Place names in several languages, each a file that is read when the language is first used. */
+/** Place names in several languages. Each language has a file that is loaded when it is first used. */
 export class NameTables {
-  /** A screen that shows a name is drawn anew when the table of its language has come. */
+  /** Loaded names by language. Reactive, so that screens are updated when a file has loaded. */
   private readonly tables = shallowReactive(new Map<string, Names>())
   private readonly loading = new Map<string, Promise<void>>()
 
@@ -15,14 +15,14 @@ export class NameTables {
     private readonly files: Files,
   ) {}
 
-  /** Never fails. A language without a file, or with a broken one, has no names until the page is opened again. */
+  /** Loads a language. Never rejects: if the file is missing or broken, there are no names until the next page load. */
   load(locale: string): Promise<void> {
     const started = this.loading.get(locale) ?? this.read(locale)
     this.loading.set(locale, started)
     return started
   }
 
-  /** References also come from other players: only the table's own entries count. */
+  /** Name of a reference. References may come from other players, so members of `Object.prototype` don't count. */
   name(locale: string, reference: string): string | undefined {
     const names = this.tables.get(locale)
     return names && Object.hasOwn(names, reference) ? names[reference] : undefined
@@ -40,7 +40,7 @@ const areas = import.meta.glob<Names>('./areas/*.json', { import: 'default' })
 export const landmarkNames = new NameTables('landmarks', landmarks)
 export const areaNames = new NameTables('areas', areas)
 
-/** Their readers want area names in Latin script where the map has none. */
+/** Languages whose readers get English names of areas where their own are missing. Asian ones get the map's names. */
 const englishAreas = new Set(['en', 'fr', 'de', 'es', 'pt-BR', 'ru'])
 export const readsEnglishAreas = (locale: string): boolean => englishAreas.has(locale)
 

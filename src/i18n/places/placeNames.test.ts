@@ -9,7 +9,7 @@ afterEach(() => {
   i18n.global.locale.value = 'en'
 })
 
-test('a place has its name in the language, else in English, else as on the map', () => {
+test('a place is named in the current language, else in English, else as on the map', () => {
   const tables: Record<string, Record<string, string>> = {
     en: { 'way/1': 'Tower', 'way/2': 'Bridge' },
     de: { 'way/1': 'Turm' },
@@ -36,7 +36,7 @@ test('a place has its name in the language, else in English, else as on the map'
   }
 })
 
-test('a table is read once, and a broken one has no names', async () => {
+test('a table of names is loaded once, and a broken one has no names', async () => {
   const read = vi.fn(async () => ({ 'way/1': 'Tower' }))
   const tables = new NameTables('x', { './x/en.json': read, './x/fr.json': () => Promise.reject(new Error('gone')) })
   expect(tables.name('en', 'way/1')).toBeUndefined()

@@ -2,7 +2,8 @@ const matches = (target: unknown, selector: string) => (target as Partial<Elemen
 
 /** Keys that a focused text field or list does not use: they move through the menu or close it. */
 const WAYS_OUT = new Set(['ArrowUp', 'ArrowDown', 'Escape'])
-const PRESS_KEYS = new Set(['Enter', 'NumpadEnter', 'Space'])
+/** Keys that press a button, by their place. */
+export const PRESS_KEYS: ReadonlySet<string> = new Set(['Enter', 'NumpadEnter', 'Space'])
 
 /** Whether the browser itself clicks this element, when Enter is pressed or Space is released. */
 export const isPressable = (target: unknown): boolean => matches(target, 'button, a[href], summary')

@@ -73,6 +73,7 @@ const KEYS: Readonly<Record<string, Command | undefined>> = {
   ArrowLeft: 'left',
   ArrowRight: 'right',
   Enter: 'press',
+  NumpadEnter: 'press',
   Space: 'press',
   Escape: 'back',
 }

@@ -34,7 +34,7 @@ export async function createCityscape(tile: Object3D, params: MenuParams, turn: 
   const disposables = new Belongings()
   const uniforms = createUniforms()
   const fragmentShader = facade + cityscape
-  const material = disposables.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader, precision: 'highp' }))
+  const material = disposables.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader }))
   const meshes: Mesh[] = []
   tile.traverse((object) => {
     if (isMesh(object)) meshes.push(object)

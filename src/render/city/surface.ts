@@ -57,7 +57,6 @@ export function createSurface(
   const { skyColor, groundColor } = city.visuals.lighting
   return new ShaderMaterial({
     fog: true,
-    precision: 'highp', // places are hashed from world coordinates
     ...settings,
     fragmentShader: declareParameters(parameters, fragmentShader) + fragmentShader,
     uniforms: {

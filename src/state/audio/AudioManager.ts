@@ -8,19 +8,19 @@ import { changeVolume, type VolumeKey, volumes } from './volumes'
 export { getVolumeSetting, VOLUME_DEFAULTS } from './volumes'
 
 const FADE_MS = 1000
-/** Some 6 dB over the title's music: whoever waits for friends hears it, and isn't startled. */
+/** Volume of the coo for a new player: about 6 dB above the title's music, to be heard without startling anybody. */
 const LOUD_REPLY_COO = 0.45
 const isPhone = buildType === 'mobile'
 
 let isEnabled = true
 let isAwake = false
 
-/** Switched off, nothing starts any more; what plays goes on. */
+/** Switched off, no sound starts any more; those that are playing go on. */
 export function setGameAudioEnabled(enabled: boolean): void {
   isEnabled = enabled
 }
 
-/** A missing file is silence and one warning. */
+/** Creates a sound. A missing file stays silent, with one warning. */
 const createSound = (file: string, options: Partial<HowlOptions>) =>
   new Howl({
     src: fileAddress(`audio/${file}.mp3`),
@@ -55,7 +55,7 @@ const mapSelect = new ShortSound('mapSelectSound', 'menu_map-select')
 const areaDiscover = new ShortSound('areaDiscoverSound', 'new-area-discover')
 const birdseed = new ShortSound('birdseedSound', 'birdseed')
 const replyCoo = new ShortSound('npcReplyCoo', 'replycoo1', 'replycoo2', 'replycoo3')
-/** For whoever clicks where nothing happens. */
+/** Random coos for clicks at places where nothing happens. */
 const anyCoo = new ShortSound('voice', 'playercoo', 'replycoo1', 'replycoo2', 'replycoo3')
 const shortSounds = [menuStart, menuBack, mapSelect, areaDiscover, birdseed, replyCoo]
 
@@ -76,23 +76,25 @@ export const playAreaDiscoverSound = (): void => play(areaDiscover)
 export const playBirdseedSound = (): void => play(birdseed)
 export const playReplyCoo = (): void => play(replyCoo)
 export const playRandomCoo = (): void => play(anyCoo, (0.5 * volumes.voice) / 100)
-/** Another player has come in. */
+/** Plays a coo that is easily heard, when another player has joined. */
 export const playReplyCooLoud = (): void => play(replyCoo, LOUD_REPLY_COO)
 
-// Music and wind. What plays once is streamed: unpacking it whole would hold up the game. Only an unpacked file loops
-// without a gap. Phones stream all of it, and end it at once.
+// Music and wind. Sounds that play once are streamed, since decoding a whole file would block the game. Loops are
+// decoded first, or there would be a gap. Phones stream all of them, and stop them without fading.
 
 function startLong(file: string, options: Partial<HowlOptions>): Howl {
   const sound = createSound(`soundtrack/${file}`, { html5: isPhone || !options.loop, ...options })
-  sound.on('playerror', () => sound.once('unlock', () => sound.play())) // the page waits for the first touch
+  // Only a click or touch allows sound. A refused start reports two errors, and must begin only once.
+  const begin = () => void sound.play()
+  sound.on('playerror', () => sound.off('unlock', begin).once('unlock', begin))
   sound.play()
   return sound
 }
 
-/** The caller has forgotten the sound already, so that a new one can start beside it. */
+/** Fades a sound out and unloads it. Callers drop their reference at once, so that another one can start meanwhile. */
 function fadeAway(sound: Howl | null): void {
   if (!sound) return
-  sound.off() // also what would start it later, once it is loaded or the page may play
+  sound.off() // removes handlers that would still start it later
   if (isPhone || !sound.playing()) {
     sound.unload()
     return
@@ -101,12 +103,12 @@ function fadeAway(sound: Howl | null): void {
   setTimeout(() => sound.unload(), FADE_MS)
 }
 
-/** After the busy first moments, and well before the theme's first end. */
+/** When the looping title theme is decoded: after the busy start of the page, and well before the theme first ends. */
 const UNPACK_THEME_AFTER_MS = 40_000
 
 let theme: Howl | null = null
 let isThemeWanted = false
-/** Gets ready while the streamed theme plays, and then loops without a gap, from that one's end on. */
+/** The decoded theme, which loops without a gap. It is prepared while the streamed one plays, and follows its end. */
 let themeLoop: Howl | null = null
 let unpacking: ReturnType<typeof setTimeout> | undefined
 
@@ -167,7 +169,7 @@ export function stopSoundtrack(): void {
 let wind: Howl | null = null
 const air = { intensity: 0, level: 1 }
 
-/** Before it plays, howler would queue every change of every frame. */
+/** Applies volume and speed of the wind, once it plays: before that howler would queue every change of every frame. */
 function blow(): void {
   if (!wind?.playing()) return
   wind.volume((volumes.ambientLoop / 100) * (0.62 + 0.38 * air.level))
@@ -178,7 +180,7 @@ export function startAmbientLoop(): void {
   if (isEnabled) wind ??= startLong('wind-bed-loop', { loop: true, volume: 0, onplay: blow })
 }
 
-/** Every frame: how fast the air rushes past, and how much of it is heard. Both 0 to 1; tiny changes are ignored. */
+/** Sets speed and volume of the wind, both 0 to 1. Call it in every frame: tiny changes are ignored. */
 export function setWindAmbience(intensity: number, level = 1): void {
   const i = Number.isFinite(intensity) ? Math.min(1, Math.max(0, intensity)) : 0
   const l = Number.isFinite(level) ? Math.min(1, Math.max(0, level)) : 1
@@ -199,13 +201,13 @@ export function stopAmbientLoop(): void {
 
 let onPlayerCooVolume: ((volume: number) => void) | undefined
 
-/** The player's own coo has its sound elsewhere: this hears its volume, 0 to 1, at once and after every change. */
+/** The player's coo is played elsewhere: `listener` gets its volume, 0 to 1, at once and after every change. */
 export function setPlayerCooVolumeListener(listener: (volume: number) => void): void {
   onPlayerCooVolume = listener
   listener(volumes.playerCoo / 100)
 }
 
-/** Also reaches what is playing. */
+/** Changes and stores a volume, also for sounds that are playing. */
 export function setVolumeSetting(key: VolumeKey, percent: number): void {
   changeVolume(key, percent)
   setMasterVolume()
@@ -223,7 +225,7 @@ function setMasterVolume(): void {
   Howler.volume(Number.isFinite(master) ? Math.min(100, Math.max(0, master)) / 100 : 1)
 }
 
-/** Call it once the first picture is there: until then nothing is loaded, and no sound system holds the page up. */
+/** Starts to load sounds. Call it after the first picture, so that sounds don't delay it. */
 export function wakeSound(): void {
   isAwake = true
   setMasterVolume()

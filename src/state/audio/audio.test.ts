@@ -1,7 +1,7 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { createShuffle } from './shuffle'
 
-/** Plays in name only. Loading and the ends of sounds are up to the test. */
+/** Stands in for howler's sounds without playing any. Tests decide when a sound is loaded and when it ends. */
 class FakeHowl {
   static all: FakeHowl[] = []
   readonly handlers = new Map<string, () => void>()
@@ -28,7 +28,7 @@ class FakeHowl {
     if (level !== undefined && id === undefined) this.level = level
     return this.level
   }
-  /** The file has arrived, and it is heard. */
+  /** The file has loaded and begins to play. */
   begin() {
     this.state = 'playing'
     this.emit('play')
@@ -60,13 +60,13 @@ beforeEach(async () => {
 
 const soundOf = (name: string) => FakeHowl.all.findLast(({ options }) => options.src.includes(name)) as FakeHowl
 
-it('scales a group from the defaults of its members, and remembers it', async () => {
+test('the volume of a group scales the defaults of its members, and is stored', async () => {
   const coo = vi.fn()
   audio.setPlayerCooVolumeListener(coo)
   audio.setVolumeSetting('soundEffects', 20)
   audio.setVolumeSetting('soundEffects', 50)
   audio.setVolumeSetting('voice', 0)
-  expect(soundOf('new-area-discover').level).toBe(0.18) // 17.5 %
+  expect(soundOf('new-area-discover').level).toBe(0.18) // 17.5 %, rounded
   expect(soundOf('birdseed').level).toBe(0.26)
   expect(coo.mock.calls[0]).toEqual([0.35])
   expect(coo).toHaveBeenLastCalledWith(0)
@@ -75,22 +75,22 @@ it('scales a group from the defaults of its members, and remembers it', async ()
   expect(soundOf('replycoo2').level).toBe(0)
 })
 
-it.each([
+test.each([
   [undefined, 1],
   ['{"master":25}', 0.25],
   ['{"master":150}', 1],
   ['{"master":"loud"}', 1],
   ['{', 1],
-])('starts with the stored volumes %s at %d', async (text, volume) => {
+])('with the stored volumes %s the master volume is %d', async (text, volume) => {
   if (text) stored.set('dunmerrow_volume_settings_v3', text)
   await loadPage()
   expect(Howler.volume).toHaveBeenLastCalledWith(volume)
   expect(audio.getVolumeSetting('birdseedSound')).toBe(52)
 })
 
-it('plays one title theme however often it is started, and a new one right after a stop', () => {
+test('there is one title theme however often it is started, and another one right after a stop', () => {
   audio.startTitleTheme()
-  audio.startTitleTheme() // still loading
+  audio.startTitleTheme() // while the first one is loading
   const first = soundOf('title_screen_theme')
   expect(first.plays).toBe(1)
   first.begin()
@@ -105,11 +105,11 @@ it('plays one title theme however often it is started, and a new one right after
   vi.advanceTimersByTime(1100)
   expect([first.state, second.state]).toEqual(['unloaded', 'loading'])
 
-  audio.stopTitleTheme() // before it was heard: it never will be
+  audio.stopTitleTheme() // before the second one plays
   expect([second.state, second.handlers.size]).toEqual(['unloaded', 0])
 })
 
-it('has the looping title theme ready when the streamed one ends', () => {
+test('the looping title theme is ready when the streamed one ends', () => {
   audio.startTitleTheme()
   const first = soundOf('title_screen_theme')
   first.begin()
@@ -126,7 +126,7 @@ it('has the looping title theme ready when the streamed one ends', () => {
   ])
 })
 
-it('goes from track to track until it is stopped', () => {
+test('the soundtrack goes from track to track until it is stopped', () => {
   audio.startSoundtrack()
   const first = soundOf('flight-test')
   first.begin()
@@ -142,7 +142,7 @@ it('goes from track to track until it is stopped', () => {
   expect(soundOf('flight-test')).toBe(second)
 })
 
-it('lets the wind follow the flight, and ignores what nobody would hear', () => {
+test('the wind follows the flight, except for changes that nobody would hear', () => {
   audio.setWindAmbience(0.5, 0)
   audio.startAmbientLoop()
   const wind = soundOf('wind-bed-loop')
@@ -154,7 +154,7 @@ it('lets the wind follow the flight, and ignores what nobody would hear', () => 
   expect([wind.level, wind.speed]).toEqual([1, 1])
 })
 
-it('starts nothing while game audio is off', () => {
+test('no sound starts while game audio is off', () => {
   audio.setGameAudioEnabled(false)
   audio.startTitleTheme()
   audio.startSoundtrack()
@@ -163,7 +163,7 @@ it('starts nothing while game audio is off', () => {
   expect(soundOf('birdseed').plays).toBe(0)
 })
 
-it('deals every track once before any comes again, and never one twice in a row', () => {
+test('every track comes once before any comes again, and never one twice in a row', () => {
   const next = createShuffle(5)
   let last = -1
   for (let round = 0; round < 200; round++) {

@@ -1,4 +1,4 @@
-/** Deals 0 … count - 1 in random order, again and again, and never the same one twice in a row. */
+/** Returns a function that gives 0 to count - 1 in random order, again and again, and never one twice in a row. */
 export function createShuffle(count: number): () => number {
   let bag: number[] = []
   let last = -1

@@ -1,10 +1,10 @@
 import { readStoredRecord, storeValue } from '@/core/storage'
 
-/** Percent. What a group holds is only the player's last choice for it; its members hold what is heard. */
+/** Volumes in percent. That of a group is only the player's last choice: its members hold the volumes that count. */
 export const VOLUME_DEFAULTS = {
   master: 100,
-  soundEffects: 100, // a group
-  voice: 100, // a group
+  soundEffects: 100, // volume of a group
+  voice: 100, // volume of a group
   inGameSong: 40,
   titleScreenTheme: 40,
   ambientLoop: 100,
@@ -39,7 +39,7 @@ export const volumes = { ...VOLUME_DEFAULTS, ...readStoredRecord<typeof VOLUME_D
 
 export const getVolumeSetting = (key: VolumeKey): number => volumes[key]
 
-/** Sets one volume, or a group's and with it that of every member: its own default, scaled. */
+/** Sets a volume. That of a group also sets all its members, to their defaults scaled by it. */
 export function changeVolume(key: VolumeKey, percent: number): void {
   volumes[key] = percent
   for (const member of VOLUME_GROUPS[key] ?? []) volumes[member] = Math.round((VOLUME_DEFAULTS[member] * percent) / 100)

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { refreshKeepAwake, releaseKeepAwake, requestKeepAwake } from './keepAwake'
 import { heavyFeedback, registerRumbleDeviceProvider, rumbleGamepad } from './rumble'
 
@@ -33,7 +33,7 @@ afterEach(() => {
 
 const rumbles = () => pads.map(({ vibrationActuator }) => vibrationActuator.playEffect.mock.calls.length)
 
-it('shakes the gamepad in use, else the first that can, and nothing else', async () => {
+test('only the gamepad in use vibrates, or else the first that can', async () => {
   registerRumbleDeviceProvider(() => ({ device: 'keyboard' }))
   await rumbleGamepad(1, 100)
   expect(rumbles()).toEqual([0, 0])
@@ -41,18 +41,18 @@ it('shakes the gamepad in use, else the first that can, and nothing else', async
   await rumbleGamepad(1, 100)
   expect(rumbles()).toEqual([0, 1])
   registerRumbleDeviceProvider(() => device())
-  leave() // another game has taken over since
+  leave() // without effect: another game has set its own function
   await rumbleGamepad(1, 100)
   expect(rumbles()).toEqual([1, 1])
   const strength = { duration: 100, strongMagnitude: 1, weakMagnitude: 0.6 }
   expect(pads[0].vibrationActuator.playEffect).toHaveBeenCalledWith('dual-rumble', strength)
 })
 
-it.each([
+test.each([
   [{ success: true }, [0, 0]],
   [{ success: false }, [1, 0]],
   [new Error('no Steam'), [1, 0]],
-])('leaves it to Steam when Steam can: %o', async (answer, expected) => {
+])('the page vibrates the gamepad only if Steam does not: %o', async (answer, expected) => {
   const inputVibrate = vi.fn(async () => {
     if (answer instanceof Error) throw answer
     return answer
@@ -64,20 +64,20 @@ it.each([
   expect(rumbles()).toEqual(expected)
 })
 
-it('shakes a phone, not the gamepad beside it', () => {
+test('a phone vibrates, and not the gamepad beside it', () => {
   phone.present = true
   heavyFeedback()
   expect(phone.heavyImpact).toHaveBeenCalledOnce()
   expect(rumbles()).toEqual([0, 0])
 })
 
-it('holds one lock while a game is on, and takes a new one after the page was hidden', async () => {
+test('one wake lock is held during a game, and another one after the page was hidden', async () => {
   await refreshKeepAwake()
   expect(granted).toHaveLength(0)
   await requestKeepAwake()
   await refreshKeepAwake()
   expect(granted).toHaveLength(1)
-  granted[0].released = true // by the browser
+  granted[0].released = true // the browser releases the lock of a hidden page
   await refreshKeepAwake()
   expect(granted).toHaveLength(2)
   await releaseKeepAwake()
@@ -85,9 +85,9 @@ it('holds one lock while a game is on, and takes a new one after the page was hi
   expect(granted.map(({ released }) => released)).toEqual([true, true])
 })
 
-it('gives back a lock that is granted after the game has ended', async () => {
+test('a wake lock that is granted after the end of the game is released', async () => {
   void requestKeepAwake()
-  await Promise.resolve() // the browser has been asked, and has not answered
+  await Promise.resolve() // the request is pending
   await releaseKeepAwake()
   expect(granted.map(({ released }) => released)).toEqual([true])
 })

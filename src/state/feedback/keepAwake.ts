@@ -4,7 +4,7 @@ let wanted = false
 let lock: WakeLockSentinel | undefined
 let settled = Promise.resolve()
 
-/** One after the other, so that a release also gives back a lock that is still being granted. */
+/** Requests or releases the wake lock as wanted. Calls run one by one: a release also ends a pending request. */
 function settle(): Promise<void> {
   settled = settled.then(async () => {
     try {
@@ -13,13 +13,13 @@ function settle(): Promise<void> {
       else if (!wanted) await lock?.release()
       else if (!lock || lock.released) lock = await navigator.wakeLock?.request('screen')
     } catch {
-      // The screen may go dark then.
+      // Without a lock the screen may go dark.
     }
   })
   return settled
 }
 
-/** While a game is on. */
+/** Keeps the screen on until `releaseKeepAwake`. */
 export function requestKeepAwake(): Promise<void> {
   wanted = true
   return settle()
@@ -30,5 +30,5 @@ export function releaseKeepAwake(): Promise<void> {
   return settle()
 }
 
-/** The browser takes the lock away when the page is hidden: call this when it is seen again. */
+/** Requests a lost lock again. Call it when the page is visible again: browsers release the lock of hidden pages. */
 export const refreshKeepAwake = async (): Promise<void> => (wanted ? settle() : undefined)

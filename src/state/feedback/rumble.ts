@@ -2,7 +2,7 @@ import { isMobile } from '@/core/device/DevicePerformance'
 import { desktopShell } from '@/host/desktopShell'
 import { phoneBridge } from '@/host/phoneBridge'
 
-/** What the player has in their hands. */
+/** The device with which the player is playing. */
 interface InputDevice {
   device: 'gamepad' | 'keyboard'
   gamepad?: Gamepad | null
@@ -12,7 +12,7 @@ type Provider = () => InputDevice
 
 let inputDevice: Provider | undefined
 
-/** The running game tells here which device is in use. Returns what ends that, unless another game has taken over. */
+/** Sets the function that knows the device in use. Returns a function that removes it, unless it has been replaced. */
 export function registerRumbleDeviceProvider(provider: Provider): () => void {
   inputDevice = provider
   return () => {
@@ -20,20 +20,20 @@ export function registerRumbleDeviceProvider(provider: Provider): () => void {
   }
 }
 
-/** A discovery: two short beats. */
+/** Vibrates twice, shortly, for a discovery. */
 export function successFeedback(): void {
   phoneBridge()?.notifySuccess().catch(ignore)
   rumbleGamepad(0.45, 120)
   setTimeout(() => rumbleGamepad(0.45, 120), 200)
 }
 
-/** The soulmate: one long one. */
+/** Vibrates once, for long, when the soulmate is found. */
 export function heavyFeedback(): void {
   phoneBridge()?.heavyImpact().catch(ignore)
   rumbleGamepad(1, 400)
 }
 
-/** `magnitude` is 0 to 1, `duration` milliseconds. Only for who plays with a gamepad, and never on phones. */
+/** Vibrates the gamepad in use, never on phones. `magnitude` is 0 to 1, `duration` in milliseconds. */
 export async function rumbleGamepad(magnitude: number, duration: number): Promise<void> {
   if (isMobile()) return
   const { device, gamepad } = inputDevice?.() ?? {}
@@ -43,7 +43,7 @@ export async function rumbleGamepad(magnitude: number, duration: number): Promis
   if (!answer?.success) rumbleStandardGamepad(magnitude, duration, gamepad)
 }
 
-/** The player's own gamepad if it can, else the first that can. */
+/** Vibrates the player's gamepad if it can, else the first one that can. */
 function rumbleStandardGamepad(magnitude: number, duration: number, own?: Gamepad | null): void {
   const connected = navigator.getGamepads?.() ?? []
   const candidates = own ? [connected[own.index] ?? own, ...connected] : connected

@@ -14,40 +14,40 @@ import { checkStorageAvailable } from './phoneStorage'
 
 const MANIFEST_TIMEOUT_MS = 15_000
 
-/** A folder that is to become a city. */
+/** A download of a city's files into a folder. */
 interface Filling {
   city: CityId
   folder: PackFolder
   manifest: PackManifest
-  /** What is still missing. */
+  /** Files that are still missing. */
   due: readonly PackFile[]
   cancelled: AbortSignal
 }
 
 /**
- * The cities that a phone downloads. One can be entered when all its files are there, and an update leaves the old files
- * alone until the new ones are. Screens read in the store how far each city is.
+ * Downloads, updates and deletes the cities of a phone. A city can be played only when all its files have been
+ * downloaded, and an update keeps the old files until the new ones are complete. The store has the progress.
  */
 export class MobileAssetManager {
   #store!: GameStore
   #phone!: PhoneBridge
-  /** On the content server. */
+  /** Folders of the cities on the content server. */
   #serverFolders = new Map<CityId, string>()
-  /** Where the page reads the installed cities from. */
+  /** Addresses from which the page loads installed cities. */
   readonly _webViewPaths = new Map<string, string>()
-  /** One download, update or deletion at a time for each city, and what cancels it. */
+  /** Running operation of each city, as the controller that cancels it. There is never more than one per city. */
   readonly _busy = new Map<CityId, AbortController>()
 
-  /** Finds out which cities are there, and shows the game the way to their files. */
+  /** Finds the installed cities, and leads the game to their files. */
   async initialize(store: GameStore, phone: PhoneBridge): Promise<void> {
     this.#store = store
     this.#phone = phone
     this.#serverFolders = new Map(Object.entries(CITY_PACK_FOLDERS) as [PackCityId, string][])
-    if (phone.platform === 'ios') this.#serverFolders.delete('london') // it comes with the app
+    if (phone.platform === 'ios') this.#serverFolders.delete('london') // part of the iPhone app
     await Promise.all([...this.#serverFolders.keys()].map((city) => this._scanCity(city)))
     cityManager._mobileAssetResolver = (city, kind) => {
       const folder = this._webViewPaths.get(city)
-      return folder && kind !== 'maps' ? `${folder}/${kind}/` : null // the app has the maps
+      return folder && kind !== 'maps' ? `${folder}/${kind}/` : null // maps are part of the app
     }
   }
 
@@ -64,7 +64,7 @@ export class MobileAssetManager {
     })
   }
 
-  /** The old city stays until the new one is whole, if the phone has room for both. */
+  /** Downloads a new version. If the phone has room for both, the old one stays until the new one is complete. */
   updateCity(city: CityId): Promise<void> {
     return this.withCityLock(city, async (cancelled) => {
       this.#show(city, 'downloading', 0)
@@ -85,14 +85,14 @@ export class MobileAssetManager {
     })
   }
 
-  /** What has come stays: the next download goes on from there. */
+  /** Cancels a download or update. Downloaded files stay, and the next download continues from there. */
   cancelDownload(city: CityId): void {
     if (this.#store.cityInstallState[city] === 'downloading') this._busy.get(city)?.abort()
   }
 
   deleteCity(city: CityId): Promise<void> {
     return this.withCityLock(city, async () => {
-      this.#show(city, 'not_installed', 0) // nobody enters it meanwhile
+      this.#show(city, 'not_installed', 0) // so that nobody starts a game there
       try {
         await this.#updateOf(city).delete()
         await this.#folderOf(city).delete()
@@ -110,7 +110,7 @@ export class MobileAssetManager {
     return readManifest(await answer.json())
   }
 
-  /** Null when the player cancels meanwhile. */
+  /** Fetches the manifest; null if the player cancels meanwhile. */
   #awaitManifest(city: CityId, cancelled: AbortSignal): Promise<PackManifest | null> {
     const end = new Promise<null>((resolve) => {
       if (cancelled.aborted) resolve(null)
@@ -127,7 +127,7 @@ export class MobileAssetManager {
     return available
   }
 
-  /** However it ends, the phone's files tell what has become of the city. */
+  /** Runs an operation on a city, one at a time. Afterwards the state of the city is read from the phone's files. */
   async withCityLock<Result>(city: CityId, operation: (cancelled: AbortSignal) => Promise<Result>): Promise<Result> {
     this.#serverOf(city)
     if (this._busy.has(city)) throw new Error(`An operation is already in progress for ${city}`)
@@ -141,7 +141,7 @@ export class MobileAssetManager {
     }
   }
 
-  /** The app may have ended at any moment: what only lacked its end gets it now. */
+  /** Reads the state of a city. If the app was closed when all files had arrived, completes the download or update. */
   async _scanCity(city: CityId): Promise<void> {
     const [folder, update] = [this.#folderOf(city), this.#updateOf(city)]
     try {
@@ -154,7 +154,7 @@ export class MobileAssetManager {
     await this.#settle(city)
   }
 
-  /** False: the player has cancelled. */
+  /** Downloads the missing files into a folder. False if the player has cancelled. */
   async #fill({ city, folder, manifest, due, cancelled }: Filling): Promise<boolean> {
     if (cancelled.aborted) return false
     await folder.prepareFor(manifest)
@@ -208,7 +208,7 @@ export class MobileAssetManager {
     return new PackFolder(this.#phone.files, `dunmerrow_cities/${city}`)
   }
 
-  /** Where an update waits until it is whole. */
+  /** Folder in which an update stays until it is complete. */
   #updateOf(city: CityId): PackFolder {
     return new PackFolder(this.#phone.files, `dunmerrow_cities/${city}.next`)
   }

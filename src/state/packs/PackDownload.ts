@@ -13,19 +13,19 @@ export interface PackOrder {
   folder: PackFolder
   files: PhoneFiles
   totalBytes: number
-  /** What is there already. */
+  /** Bytes that were downloaded before. */
   doneBytes: number
-  /** Aborted when the player cancels. What has come stays. */
+  /** Aborted when the player cancels. Downloaded files stay. */
   cancelled: AbortSignal
   addressOf(file: PackFile): string
-  /** Hears of the share that is there, 0 to 1. */
+  /** Called with the downloaded share, 0 to 1. */
   onProgress(share: number): void
 }
 
-/** The files of a city on their way to the phone. */
+/** Download of a city's files to a phone, with its progress. */
 export class PackDownload {
   #doneBytes: number
-  /** Of files that are there only in part. */
+  /** Downloaded bytes of files that aren't complete yet. */
   inFlightBytes = 0
   #lastCommitAt = Number.NEGATIVE_INFINITY
 
@@ -33,7 +33,7 @@ export class PackDownload {
     this.#doneBytes = order.doneBytes
   }
 
-  /** The file has come. */
+  /** Call when a file is complete. */
   add({ size }: PackFile, isUrgent = false): void {
     this.#doneBytes += size
     this.report(isUrgent)
@@ -46,7 +46,7 @@ export class PackDownload {
     this.order.onProgress(Math.min(1, (this.#doneBytes + this.inFlightBytes) / this.order.totalBytes))
   }
 
-  /** Tries three times. False when the file did not come whole, or the player has cancelled. */
+  /** Downloads a file, with up to three attempts. False if all have failed or the player has cancelled. */
   async fetchFile(file: PackFile): Promise<boolean> {
     const { files, folder, cancelled, addressOf } = this.order
     const from = { url: addressOf(file), connectTimeout: CONNECT_TIMEOUT_MS, readTimeout: READ_TIMEOUT_MS }
@@ -72,12 +72,13 @@ export class PackDownload {
 }
 
 /**
- * So many at a time take the next file, each until it has had enough. The files come largest first; the largest and the
- * smallest that are left are taken in turn. A small file takes long for its bytes: so what has come grows evenly.
+ * Lets a number of workers take files until none are left; a worker stops when `take` returns false. `files` is sorted
+ * by size, the largest first. The largest and the smallest one left are taken in turn, so that the progress grows
+ * evenly: small files take long for their bytes.
  */
 export async function takeTurns(
   files: readonly PackFile[],
-  hands: number,
+  workers: number,
   take: (file: PackFile) => Promise<boolean>,
 ): Promise<void> {
   const left = [...files]
@@ -89,5 +90,5 @@ export async function takeTurns(
   const work = async () => {
     for (let file = next(); file && (await take(file)); ) file = next()
   }
-  await Promise.all(Array.from({ length: hands }, work))
+  await Promise.all(Array.from({ length: workers }, work))
 }

@@ -2,8 +2,8 @@ import type { PhoneFiles } from '@/host/phoneBridge'
 import { type PackFile, type PackManifest, readManifest } from './manifest'
 
 /**
- * A folder on the phone with the files of one city. From the first file on it knows the version that they belong to, and
- * only the marker, which is written last, makes it a city that can be flown.
+ * A folder on the phone with the files of one city. The manifest in it is written first and names their version. The
+ * marker file is written last: only with it the city is complete and can be played.
  */
 export class PackFolder {
   readonly #files: PhoneFiles
@@ -27,7 +27,7 @@ export class PackFolder {
     return this.#has(this.#marker)
   }
 
-  /** Null when it is not whole, or the marker cannot be read. */
+  /** Version of a complete city; null if it isn't complete or the marker can't be read. */
   async getInstalledVersion(): Promise<string | null> {
     try {
       return JSON.parse(await this.#files.readText(this.#marker)).version ?? null
@@ -44,7 +44,7 @@ export class PackFolder {
     }
   }
 
-  /** Files that are not there, or not as large as they should be. Those of another version are none of this one. */
+  /** Files of a version that are missing or have the wrong size. All are missing if the folder has another version. */
   async findMissing({ version, files }: PackManifest): Promise<PackFile[]> {
     if ((await this.getManifest())?.version !== version) return files
     const isThere = await Promise.all(files.map((file) => this.hasFile(file)))
@@ -55,16 +55,16 @@ export class PackFolder {
     return (await this.sizeOf(path)) === size
   }
 
-  /** -1: there is no such file. */
+  /** Size of a file in bytes; -1 if it doesn't exist. */
   sizeOf(file: string): Promise<number> {
     return this.#files.size(this.pathOf(file)).catch(() => -1)
   }
 
-  /** Makes room for the files of this version, and only for them. */
+  /** Prepares the folder for the files of a version. Files of another version are deleted. */
   async prepareFor(manifest: PackManifest): Promise<void> {
     if ((await this.getManifest())?.version !== manifest.version) await this.delete()
     const folders = new Set(manifest.files.map(({ path }) => path.slice(0, path.lastIndexOf('/'))))
-    for (const folder of folders) await this.#files.makeFolder(this.pathOf(folder)).catch(() => {}) // it may be there
+    for (const folder of folders) await this.#files.makeFolder(this.pathOf(folder)).catch(() => {}) // exists already
     await this.#files.writeText(this.#manifest, JSON.stringify(manifest))
   }
 
@@ -72,9 +72,9 @@ export class PackFolder {
     await this.#files.writeText(this.#marker, JSON.stringify({ version, completedAt: Date.now() }))
   }
 
-  /** First it stops being a city: whatever goes wrong then, nobody flies over what is left. */
+  /** Deletes the folder, its marker first: if the rest fails, the city counts as incomplete and can't be played. */
   async delete(): Promise<void> {
-    await this.#files.deleteFile(this.#marker).catch(() => {}) // seldom there
+    await this.#files.deleteFile(this.#marker).catch(() => {}) // there may be no marker
     if (await this.isWhole()) throw new Error(`${this.path} can't be deleted`)
     await this.#files.deleteFolder(this.path).catch(async (error) => {
       if (await this.#has(this.path)) throw error

@@ -10,18 +10,18 @@ const LARGE_FILES_AT_ONCE = 4
 const LARGE_FILES_AT_ONCE_LOW_TIER = 2
 const STALL_TIMEOUT_MS = 60_000
 
-/** How the phone's downloader got on with a file. */
+/** Result of the phone's own downloader for a file. */
 type Outcome = 'there' | 'failed' | 'stalled'
 
 interface NativeDownload {
   file: PackFile
-  /** Bytes that the phone has told of. */
+  /** Bytes that have arrived, as reported by the phone. */
   reportedBytes: number
   stallTimer?: ReturnType<typeof setTimeout>
   end(outcome: Outcome): void
 }
 
-/** Large files go through the phone's own downloader, small ones beside it. One that does not come stops no other. */
+/** Downloads large files with the phone's own downloader, and small ones directly. Throws at the end if any failed. */
 export async function downloadAndroid(
   download: PackDownload,
   due: readonly PackFile[],
@@ -82,7 +82,7 @@ export async function downloadAndroid(
     })
     try {
       await downloader.start(id, addressOf(file), folder.pathOf(file.path))
-      if (cancelled.aborted) stop(id, 'failed') // it may have started after it was stopped
+      if (cancelled.aborted) stop(id, 'failed') // cancelled while the download was starting
     } catch (error) {
       console.warn(`Failed to start download for ${file.path}:`, error)
       settle(id, 'stalled')

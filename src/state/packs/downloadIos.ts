@@ -4,7 +4,7 @@ import { type PackDownload, takeTurns } from './PackDownload'
 const SMALL_FILE_BYTES = 64 * 2 ** 10
 const SMALL_FILES_AT_ONCE = 4
 
-/** Large files come one after the other, small ones beside them. One that does not come ends it all. */
+/** Downloads large files one by one, and small ones beside them. If one fails, starts no more and throws. */
 export async function downloadIos(download: PackDownload, due: readonly PackFile[]): Promise<void> {
   const { cancelled } = download.order
   let failed: PackFile | undefined

@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto'
 import { createPinia, setActivePinia } from 'pinia'
-import { afterEach, expect, it, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 
 afterEach(() => {
   vi.unstubAllEnvs()
@@ -14,7 +14,7 @@ async function openStore(flavour: 'web' | 'mobile') {
   return (await import('../store')).useGameStore()
 }
 
-it('lets players into every city on the list, and into generated ones as a reward', async () => {
+test('every city on the list can be played, and generated ones as a reward', async () => {
   const store = await openStore('web')
   const reasons = () => (['tokyo', 'procedural', 'london-abridged'] as const).map(store.cityAccessReason)
   expect(reasons()).toEqual(['ok', 'locked', 'locked'])
@@ -26,8 +26,8 @@ it('lets players into every city on the list, and into generated ones as a rewar
   expect(reasons()).toEqual(['ok', 'ok', 'locked'])
 })
 
-it('asks on phones whether the city is there', async () => {
-  vi.stubGlobal('webkit', { messageHandlers: { bridge: {} } }) // an iPhone
+test('on phones a city can be played only when it has been downloaded', async () => {
+  vi.stubGlobal('webkit', { messageHandlers: { bridge: {} } }) // the page runs on an iPhone
   const store = await openStore('mobile')
   store.setCityInstallState({ cityKey: 'paris', status: 'downloading' })
   expect([store.canAccessCity('london'), store.cityAccessReason('paris')]).toEqual([true, 'not_downloaded'])

@@ -4,7 +4,7 @@ import type { CityId } from '@/core/cities/types'
 import { getSelectableCities, isCityCarried } from '@/core/cityCatalogue'
 import type { GameState, InstallState } from '../state'
 
-/** On phones every city is a pack to download. The pack manager writes these, the city selection reads them. */
+/** Actions for the cities that phones download as packs. `MobileAssetManager` calls them. */
 export const packActions = (state: GameState) => ({
   setCityInstallState({ cityKey, status }: { cityKey: CityId; status: InstallState }) {
     state.cityInstallState = { ...state.cityInstallState, [cityKey]: status }
@@ -40,7 +40,7 @@ export function packGetters(state: GameState) {
   }
 
   return {
-    /** `store.cityAccessReason(city)`: why a city can be played, or not. */
+    /** Function that says whether a city can be played, or why not: `store.cityAccessReason(city)`. */
     cityAccessReason: computed(() => access),
     canAccessCity: computed(() => (city: CityId) => access(city) === 'ok'),
   }

@@ -2,7 +2,7 @@ import { buildType } from '@/core/build'
 import { phoneBridge } from '@/host/phoneBridge'
 import type { GameStore } from '../store'
 
-/** Which cities a phone has downloaded. */
+/** Finds out which cities a phone has downloaded. Does nothing on other devices. */
 export async function learnCities(store: GameStore): Promise<void> {
   const phone = buildType === 'mobile' && phoneBridge()
   if (!phone) return

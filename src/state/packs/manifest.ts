@@ -1,21 +1,21 @@
-/** What a city's pack consists of. */
+/** Version and files of a city's pack. */
 export interface PackManifest {
-  /** Other files, another version. */
+  /** Changes whenever a file changes. */
   version: string
   files: PackFile[]
 }
 
 export interface PackFile {
-  /** In the city's folder: "streets/14_8186_5447.json". */
+  /** Path in the city's folder, such as "streets/14_8186_5447.json". */
   path: string
-  /** Bytes. */
+  /** Size in bytes. */
   size: number
 }
 
-/** Folders and a file in plain letters: no path leads out of the city's folder, or to what the game keeps beside them. */
+/** One or more folders and a file, without leading dots: so no path leaves the city's folder or names its marker. */
 const SAFE_PATH = /^([\w-][\w.-]*\/)+[\w-][\w.-]*$/
 
-/** Throws when the game cannot go by it: it comes from a server, or from a file that was half written. */
+/** Checks a manifest, which comes from a server or from a file that may be damaged. Throws if it is invalid. */
 export function readManifest(record: unknown): PackManifest {
   const { version, files } = (record ?? {}) as Partial<PackManifest>
   if (typeof version !== 'string' || !version || !Array.isArray(files) || !files.length)
@@ -36,6 +36,6 @@ export const getCitySize = (manifest?: { files: readonly PackFile[] } | null): n
 const MIB = 2 ** 20
 const GIB = 2 ** 30
 
-/** "37 MB", "1.5 GB" */
+/** Formats a size: "37 MB", "1.5 GB". */
 export const formatSize = (bytes: number): string =>
   bytes >= GIB ? `${(bytes / GIB).toFixed(1)} GB` : `${Math.round(bytes / MIB)} MB`

@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { cityManager } from '@/core/CityManager'
 import type { PhoneBridge } from '@/host/phoneBridge'
 import { type GameStore, useGameStore } from '../store'
@@ -15,10 +15,11 @@ const paris = (version: string, sizes: Record<string, number>): PackManifest => 
 const first = paris('v1', { 'tiles/optimized/a.glb': 2000 * KB, 'tiles/optimized/b.glb': 80 * KB, 'streets/a.json': 5 })
 const second = paris('v2', { 'tiles/optimized/a.glb': 2000 * KB, 'streets/a.json': 6, 'places/a.json': 5 })
 
-/** What the content server gives, and how the connection is. */
+/** Manifest of the content server. */
 let server: PackManifest
+/** Result of each download: the number of bytes that arrive, or an error. */
 let download: (path: string, size: number) => Promise<number>
-/** The phone's files, by their size or text. */
+/** The phone's files by path, with their size or text. */
 let disk: Map<string, number | string>
 let store: GameStore
 let manager: MobileAssetManager
@@ -63,7 +64,7 @@ const files: PhoneBridge['files'] = {
   },
 }
 
-/** Android's own downloader sends its files through `files.download`, and tells how that went. */
+/** Stands in for Android's own downloader: loads files through `files.download` and reports the result. */
 function createDownloader(): PhoneBridge['downloader'] {
   let handlers: Parameters<PhoneBridge['downloader']['listen']>[0] | undefined
   return {
@@ -93,7 +94,7 @@ beforeEach(async () => {
   disk = new Map()
   server = first
   download = async (_, size) => size
-  freeBytes = 0 // not known
+  freeBytes = 0 // the free space is unknown
   fetched.length = 0
   vi.stubGlobal('fetch', async () => Response.json(server))
   vi.stubGlobal('navigator', { storage: { estimate: async () => ({ quota: freeBytes, usage: 0 }) } })
@@ -107,7 +108,7 @@ afterEach(() => {
 
 const state = () => [store.cityInstallState.paris, store.cityDownloadProgress.paris]
 const tiles = () => cityManager.getAssetPathForCity('paris', 'tiles')
-/** Of the city that would be flown. */
+/** Version of the city that would be played. */
 const version = () => JSON.parse(String(disk.get('dunmerrow_cities/paris/.complete') ?? '{}')).version
 const breakAt = (name: string) => {
   download = async (path, size) => (path.endsWith(name) ? Promise.reject(new Error('connection lost')) : size)
@@ -117,24 +118,27 @@ const mend = () => {
   download = async (_, size) => size
 }
 
-it.each(['ios', 'android'] as const)('downloads a city on %s, and finds it again', async (platform) => {
-  await openApp(platform)
-  expect([state(), tiles()]).toEqual([['not_installed', 0], './tiles/paris/'])
-  await manager.downloadCity('paris')
-  expect([state(), tiles()]).toEqual([['installed', 1], 'phone:/dunmerrow_cities/paris/tiles/'])
-  expect(cityManager.getAssetPathForCity('paris', 'maps')).toBe('./maps/paris/')
+test.each(['ios', 'android'] as const)(
+  'on %s a city is downloaded, and found again at the next start',
+  async (platform) => {
+    await openApp(platform)
+    expect([state(), tiles()]).toEqual([['not_installed', 0], './tiles/paris/'])
+    await manager.downloadCity('paris')
+    expect([state(), tiles()]).toEqual([['installed', 1], 'phone:/dunmerrow_cities/paris/tiles/'])
+    expect(cityManager.getAssetPathForCity('paris', 'maps')).toBe('./maps/paris/')
 
-  vi.stubGlobal('fetch', () => Promise.reject(new Error('no network')))
-  await openApp(platform)
-  expect(state()).toEqual(['installed', 1])
-  await manager.deleteCity('paris')
-  expect([state(), disk.size, tiles()]).toEqual([['not_installed', 0], 0, './tiles/paris/'])
-})
+    vi.stubGlobal('fetch', () => Promise.reject(new Error('no network')))
+    await openApp(platform)
+    expect(state()).toEqual(['installed', 1])
+    await manager.deleteCity('paris')
+    expect([state(), disk.size, tiles()]).toEqual([['not_installed', 0], 0, './tiles/paris/'])
+  },
+)
 
-it.each([
+test.each([
   ['ios', 'Failed to download streets/a.json after 3 attempts'],
   ['android', '1 files failed to download for paris'],
-] as const)('goes on on %s where a lost connection ended it', async (platform, message) => {
+] as const)('on %s a download continues where a lost connection has ended it', async (platform, message) => {
   await openApp(platform)
   breakAt('streets/a.json')
   await expect(manager.downloadCity('paris')).rejects.toThrow(message)
@@ -149,7 +153,7 @@ it.each([
   expect([state(), fetched]).toEqual([['installed', 1], ['streets/a.json']])
 })
 
-it.each(['ios', 'android'] as const)('never takes a short file for a whole one on %s', async (platform) => {
+test.each(['ios', 'android'] as const)('on %s a file that is too short never counts as complete', async (platform) => {
   await openApp(platform)
   download = async (_, size) => size - 1
   await expect(manager.downloadCity('paris')).rejects.toThrow()
@@ -157,7 +161,7 @@ it.each(['ios', 'android'] as const)('never takes a short file for a whole one o
   expect([...disk.values()].filter((entry) => typeof entry === 'number')).toEqual([])
 })
 
-it('keeps what has come when the player cancels', async () => {
+test('downloaded files are kept when the player cancels', async () => {
   download = async (path, size) => {
     if (path.endsWith('b.glb')) manager.cancelDownload('paris')
     return size
@@ -170,10 +174,10 @@ it('keeps what has come when the player cancels', async () => {
   store.$onAction(({ name, args }) => name === 'setCityDownloadProgress' && shares.push(Object.values(args[0])[1]))
   await manager.downloadCity('paris')
   expect([...come, ...fetched].sort()).toEqual(first.files.map(({ path }) => path).sort())
-  expect(shares[1]).toBeGreaterThan(0) // it starts where it was
+  expect(shares[1]).toBeGreaterThan(0) // the progress continues from the first download
 })
 
-it('can be cancelled before it is known which files there are', async () => {
+test('a download can be cancelled while its manifest is loading', async () => {
   vi.stubGlobal('fetch', () => new Promise(() => {}))
   const end = manager.downloadCity('paris')
   await vi.waitFor(() => expect(state()[0]).toBe('downloading'))
@@ -182,7 +186,7 @@ it('can be cancelled before it is known which files there are', async () => {
   expect(state()).toEqual(['not_installed', 0])
 })
 
-it('takes small files between the large ones', async () => {
+test('small files are downloaded between the large ones', async () => {
   const order: number[] = []
   const sizes = [900, 800, 700, 3, 2, 1]
   await takeTurns(
@@ -193,7 +197,7 @@ it('takes small files between the large ones', async () => {
   expect(order).toEqual([900, 1, 800, 2, 700, 3])
 })
 
-it('never mixes two versions of a city', async () => {
+test('two versions of a city are never mixed', async () => {
   breakAt('streets/a.json')
   await expect(manager.downloadCity('paris')).rejects.toThrow()
   server = second
@@ -206,7 +210,7 @@ it('never mixes two versions of a city', async () => {
   ])
 })
 
-it('keeps the old city until the new one is whole', async () => {
+test('the old version of a city is kept until the new one is complete', async () => {
   await manager.downloadCity('paris')
   server = second
   expect(await manager.checkCityUpdate('paris', second)).toBe(true)
@@ -222,23 +226,23 @@ it('keeps the old city until the new one is whole', async () => {
   expect(disk.has('dunmerrow_cities/paris/tiles/optimized/b.glb')).toBe(false)
 })
 
-it('finishes at the next start what the end of the app has cut short', async () => {
+test('an update that was interrupted by the end of the app is finished at the next start', async () => {
   await manager.downloadCity('paris')
   server = second
   const { renameFolder } = files
-  files.renameFolder = () => new Promise(() => {}) // the app ends here: the old city is gone
+  files.renameFolder = () => new Promise(() => {}) // as if the app was closed
   void manager.updateCity('paris')
   await vi.waitFor(() => expect(version()).toBeUndefined())
   files.renameFolder = renameFolder
   await openApp()
   expect([state(), version()]).toEqual([['installed', 1], 'v2'])
 
-  disk.delete('dunmerrow_cities/paris/.complete') // only the marker was missing
+  disk.delete('dunmerrow_cities/paris/.complete') // as if the app was closed before the marker was written
   await openApp()
   expect(state()).toEqual(['installed', 1])
 })
 
-it('deletes the old city first where there is no room for both, and nothing where that would not help', async () => {
+test('without room for both versions the old one is deleted first, unless that would not be enough', async () => {
   await manager.downloadCity('paris')
   server = second
   freeBytes = 10 * KB
@@ -256,7 +260,7 @@ it('deletes the old city first where there is no room for both, and nothing wher
   expect([state(), version()]).toEqual([['installed', 1], 'v1'])
 })
 
-it('deletes nothing for an update that was cancelled in time', async () => {
+test('an update that is cancelled in time deletes nothing', async () => {
   await manager.downloadCity('paris')
   server = second
   freeBytes = 10 * KB
@@ -266,7 +270,7 @@ it('deletes nothing for an update that was cancelled in time', async () => {
   expect([state(), version()]).toEqual([['installed', 1], 'v1'])
 })
 
-it('fetches a file itself when the phone does not get on with it', async () => {
+test('a file whose native download stalls is fetched directly', async () => {
   vi.useFakeTimers()
   const stopped: string[] = []
   const downloader = { ...createDownloader(), start: async () => {}, stop: async (id: string) => void stopped.push(id) }
@@ -279,7 +283,7 @@ it('fetches a file itself when the phone does not get on with it', async () => {
   expect([state()[0], stopped]).toEqual(['installed', ['paris::tiles/optimized/a.glb']])
 })
 
-it('does one thing at a time to a city', async () => {
+test('there is one operation at a time for each city', async () => {
   const end = manager.downloadCity('paris')
   await expect(manager.deleteCity('paris')).rejects.toThrow('An operation is already in progress for paris')
   await end
@@ -287,7 +291,7 @@ it('does one thing at a time to a city', async () => {
   await expect(manager.downloadCity('procedural')).rejects.toThrow('Unknown city: procedural')
 })
 
-it('cannot enter a city that could be deleted only in part', async () => {
+test('a city that was deleted only in part cannot be played', async () => {
   await manager.downloadCity('paris')
   const { deleteFolder } = files
   files.deleteFolder = async () => {
@@ -298,7 +302,7 @@ it('cannot enter a city that could be deleted only in part', async () => {
   expect(state()).toEqual(['not_installed', 0])
 })
 
-it.each([
+test.each([
   '../../app/index.html',
   'tiles/../../a',
   '/etc/passwd',
@@ -309,11 +313,11 @@ it.each([
   'tiles/.hidden',
   'tiles/a?b=c',
   '',
-])('refuses a manifest with the path "%s"', (path) => {
+])('a manifest with the path "%s" is refused', (path) => {
   expect(() => readManifest({ version: 'v1', files: [{ path, size: 1 }] })).toThrow()
 })
 
-it('reads manifests only with files and their sizes, and says how large a city is', () => {
+test('a manifest needs files with valid sizes, which add up to the size of the city', () => {
   for (const size of [-1, 1.5, '5', undefined]) {
     expect(() => readManifest({ version: 'v1', files: [{ path: 'a/b', size }] })).toThrow()
   }

@@ -1,4 +1,4 @@
-/** False only when the phone is sure that so many bytes are too many. */
+/** False if the phone has no room for so many bytes. True if there is room, and if that is unknown. */
 export async function checkStorageAvailable(bytes: number): Promise<boolean> {
   const { quota = 0, usage = 0 } = (await navigator.storage?.estimate?.().catch(() => null)) ?? {}
   const free = quota - usage

@@ -5,9 +5,9 @@ import type { AutosaveEntry, SaveEntry } from './record'
 
 interface Schema extends DBSchema {
   saves: { key: string; value: SaveEntry }
-  /** One for each city, under its id. */
+  /** One autosave for each city, under the id of the city. */
   autosave: { key: string; value: AutosaveEntry }
-  /** The completions of all cities under "data", the id of a city under "last_played_city". */
+  /** Completions of all cities under "data", and the id of the last played city under "last_played_city". */
   completed_cities: { key: string; value: CompletedCities | string }
 }
 
@@ -27,7 +27,7 @@ async function connect(): Promise<Database> {
       db.createObjectStore('autosave')
       db.createObjectStore('completed_cities')
     },
-    // Another tab wants to replace the database: do not stand in its way.
+    // Another tab wants to delete or upgrade the database, and waits until this connection is closed.
     blocking(_current, _next, event) {
       forget()
       ;(event.target as IDBDatabase).close()
@@ -45,8 +45,8 @@ function open(): Promise<Database> {
 }
 
 /**
- * Runs one operation. idb ends a write when its transaction is complete, which is where a full disk shows. Engines also
- * close a database without a word; it is opened once more then.
+ * Runs an operation on the database. A write of idb resolves when its transaction is complete, and so reports a full
+ * disk. Browsers sometimes close a database without an event: it is then opened again, once.
  */
 async function use<Result>(operation: (db: Database) => Promise<Result>): Promise<Result> {
   try {
@@ -58,7 +58,7 @@ async function use<Result>(operation: (db: Database) => Promise<Result>): Promis
   }
 }
 
-/** The game goes on without its database: a failure is reported, and `fallback` is the answer. */
+/** Runs an operation whose failure must not stop the game: it is logged, and `fallback` is returned. */
 async function attempt<Result>(
   failure: string,
   fallback: Result,
@@ -74,7 +74,7 @@ async function attempt<Result>(
 
 // Manual saves
 
-/** Of all cities, newest first. */
+/** Manual saves of all cities, the newest first. */
 export const readAllSaves = (): Promise<SaveEntry[]> =>
   attempt('Failed to read saved games:', [], async (db) =>
     (await db.getAll('saves')).sort((a, b) => b.timestamp - a.timestamp),
@@ -83,7 +83,7 @@ export const readAllSaves = (): Promise<SaveEntry[]> =>
 export const readSave = (id: string): Promise<SaveEntry | null> =>
   attempt('Failed to read saved games:', null, async (db) => (await db.get('saves', id)) ?? null)
 
-/** The only write that passes its failure on: the player has asked for it. */
+/** Stores a manual save. Unlike the other writes it rejects on failure, since the player has asked for it. */
 export async function writeSave(entry: SaveEntry): Promise<void> {
   try {
     await use((db) => db.put('saves', entry))
@@ -104,14 +104,14 @@ export const deleteSaveRecord = (id: string): Promise<boolean> =>
 export const readAutosave = (city: string): Promise<AutosaveEntry | null> =>
   attempt('Failed to read autosave:', null, async (db) => (await db.get('autosave', city)) ?? null)
 
-/** Answers whether the autosave is in. When it is not, the one before it still is. */
+/** Stores an autosave. False if that has failed: the last one is then still there. */
 export const writeAutosave = (entry: AutosaveEntry, city: string): Promise<boolean> =>
   attempt('Failed to write autosave:', false, async (db) => {
     await db.put('autosave', entry, city)
     return true
   })
 
-/** Older versions kept one autosave for all cities. */
+/** Key of the one autosave that older versions kept for all cities. */
 const SHARED_AUTOSAVE = 'current'
 
 export const readAutosaveCities = (): Promise<string[]> =>
@@ -119,7 +119,7 @@ export const readAutosaveCities = (): Promise<string[]> =>
     (await db.getAllKeys('autosave')).filter((city) => city !== SHARED_AUTOSAVE),
   )
 
-/** Gives the shared autosave to its city, in one transaction: it moves, or it stays where it is. */
+/** Moves the shared autosave of older versions to its city, in one transaction, so that it can't get lost. */
 export const moveSharedAutosave = (): Promise<void> =>
   attempt('Failed to write autosave:', undefined, async (db) => {
     const shared = await db.get('autosave', SHARED_AUTOSAVE)
@@ -140,7 +140,7 @@ export const findNewestAutosaveCity = (): Promise<string | null> =>
     return cities[newest] ?? null
   })
 
-// What is known of the cities
+// Last played city and completions
 
 export const readLastPlayedMarker = (): Promise<string | null> =>
   attempt(
@@ -162,8 +162,8 @@ export const readCompletedCities = (): Promise<CompletedCities> =>
   )
 
 /**
- * Adds to the stored records and answers with the outcome. Never replaces them: the game may have started without
- * being able to read them, and another tab may have written its own.
+ * Merges completions into the stored ones and returns the result. It never replaces them: this page may have failed to
+ * read them, and another tab may have added its own.
  */
 export const writeCompletedCities = (cities: CompletedCities): Promise<CompletedCities> =>
   attempt('Failed to write completed cities:', cities, async (db) => {

@@ -21,7 +21,7 @@ import {
 
 type SwitchCity = ReturnType<typeof worldActions>['switchCity']
 
-/** The list of saved games shows the autosave under this id. */
+/** Id of the autosave in the list of saved games. */
 export const AUTOSAVE_ID = 'autosave'
 
 const saveId = (timestamp: number) => `save_${timestamp}`
@@ -34,14 +34,14 @@ export function saveActions(state: GameState, { switchCity }: { switchCity: Swit
     payload: buildSaveData(state, playTime),
   })
 
-  /** The city counts as saved only when the game is in. */
+  /** Stores an autosave. Only after that the city counts as saved; null if it has failed. */
   async function storeAutosave(game: AutosaveEntry): Promise<AutosaveEntry | null> {
     if (!(await writeAutosave(game, game.cityKey))) return null
     state.autosaveCities = new Set(state.autosaveCities).add(game.cityKey)
     return game
   }
 
-  /** Null, and nothing changed, without a save or when its city does not exist. Very old saves name no city. */
+  /** Loads a save into the state. Without a save or if its city doesn't exist, returns null and changes nothing. */
   async function enter<Entry extends AutosaveEntry>(
     game: Entry | null,
     city = state.currentCity,
@@ -50,7 +50,7 @@ export function saveActions(state: GameState, { switchCity }: { switchCity: Swit
     const { cityKey = city, payload } = game
     if (cityKey === 'procedural' && payload.proceduralCity) {
       const { seed, tilesX, tilesY } = payload.proceduralCity
-      const { setupProceduralCity } = await import('@/procgen/runtime') // large, and seldom needed
+      const { setupProceduralCity } = await import('@/procgen/runtime') // a large module that is rarely needed
       setupProceduralCity(seed, tilesX, tilesY)
     }
     void switchCity(cityKey)
@@ -59,21 +59,21 @@ export function saveActions(state: GameState, { switchCity }: { switchCity: Swit
     return game
   }
 
-  /** Before another game takes the autosave's place. The id is made from its time, so doing it twice leaves one save. */
+  /** Copies the autosave to the manual saves before another game replaces it. Copying it twice leaves one save. */
   async function promoteAutosaveToManualSave(city: CityId): Promise<void> {
     const game = await readAutosave(city)
     if (game?.payload) await writeSave({ id: saveId(game.timestamp), ...game })
   }
 
   return {
-    /** At start-up, before anything asks for saved games. */
+    /** Reads what is known of saved games. Call it at start-up, before the list of saved games is needed. */
     async initializeStore(): Promise<void> {
       const [completed] = await Promise.all([readCompletedCities(), moveSharedAutosave()])
       state.completedCities = completed
       state.autosaveCities = new Set(await readAutosaveCities())
     },
 
-    /** Fails when the game could not be stored. What was saved becomes the city's autosave as well. */
+    /** Saves the game by the player's wish, and also as the city's autosave. Rejects if it can't be stored. */
     async saveGame({ elapsedTime }: { elapsedTime?: number } = {}): Promise<SaveEntry> {
       const game = currentGame(elapsedTime)
       const entry = { id: saveId(game.timestamp), ...game }
@@ -82,12 +82,12 @@ export function saveActions(state: GameState, { switchCity }: { switchCity: Swit
       return entry
     },
 
-    /** Null when the game could not be stored; the autosave before it is still there then. */
+    /** Saves the game automatically. Null if it can't be stored; the last autosave then stays. */
     saveAutosave: ({ elapsedTime }: { elapsedTime?: number } = {}) => storeAutosave(currentGame(elapsedTime)),
 
     async loadGame(id: string): Promise<SaveEntry | null> {
       const game = await readSave(id)
-      if (game?.cityKey) await promoteAutosaveToManualSave(game.cityKey).catch(() => {}) // logged
+      if (game?.cityKey) await promoteAutosaveToManualSave(game.cityKey).catch(() => {}) // the failure has been logged
       return enter(game)
     },
     loadAutosave: async (city: CityId) => enter(await readAutosave(city), city),
@@ -105,6 +105,6 @@ export function saveActions(state: GameState, { switchCity }: { switchCity: Swit
 }
 
 export const saveGetters = (state: GameState) => ({
-  /** `store.hasAutosaveForCity(city)` */
+  /** Function that says whether a city has an autosave: `store.hasAutosaveForCity(city)`. */
   hasAutosaveForCity: computed(() => (city: CityId) => state.autosaveCities.has(city)),
 })

@@ -1,6 +1,6 @@
 import type { CompletedCities, CompletionRecord } from '@/core/cityCatalogue'
 
-/** The best of both: the shorter times, the later dates. Merging again changes nothing. */
+/** Merges completions: the shorter times and the later dates. Merging the same again changes nothing. */
 export function mergeCompletions(a: CompletedCities, b: CompletedCities): CompletedCities {
   const merged = { ...a }
   for (const [city, record] of Object.entries(b)) merged[city] = mergeRecords(a[city], record)
@@ -11,7 +11,7 @@ function mergeRecords(a: CompletionRecord = {}, b: CompletionRecord = {}): Compl
   const merged = { ...a }
   for (const [name, value] of Object.entries(b) as [keyof CompletionRecord, number][]) {
     const better = name === 'completedAt' || name === 'datesCompletedAt' ? Math.max : Math.min
-    if (value) merged[name] = better(value, a[name] || value) // a 0 is a missing time
+    if (value) merged[name] = better(value, a[name] || value) // 0 means that there is no time
   }
   return merged
 }

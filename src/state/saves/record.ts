@@ -4,17 +4,17 @@ import type { CompletedCities } from '@/core/cityCatalogue'
 import { type FlightRecord, getTravelDistance, serializeFlightHistory } from '../flightHistory'
 import type { GameState, GridPoint, PlayerPose } from '../state'
 
-/** A section's pigeons, and how many of them were found. */
+/** Number of a section's pigeons, and how many of them have been hit. */
 type SectionPair = [totalPigeons: number, pigeonsHit: number]
 
-/** One game as it is stored: plain data, no version. What an older game lacks tells its age. */
+/** A game as stored, in plain data. There is no version number: older saves are recognised by missing members. */
 export interface SaveRecord {
   currentScore: number
   cluesReceived: number
   cluesEnabled: boolean
-  /** 1, or 0.5 for half the clues. */
+  /** Share of clues: 1, or 0.5 for half of them. */
   clueDensity: number
-  /** Seconds. */
+  /** Time of play in seconds. */
   elapsedTime: number
   hasFoundSoulmate: boolean
   gameOverDismissed: boolean
@@ -23,26 +23,26 @@ export interface SaveRecord {
   currentGrid: GridPoint
   exploredTiles: string[]
   visitedTiles: string[]
-  /** Only the sections in which pigeons were found. */
+  /** Grid sections in which pigeons have been hit, by key. */
   gridHitData: Record<string, SectionPair>
   soulmateGridSection: GridPoint | null
   bestStreak: number
   discoveredLandmarks: string[]
   discoveredLandmarkData: Record<string, GridPoint>
   discoveredRoofs: string[]
-  /** Those of all cities. */
+  /** Completions of all cities. */
   completedCities: CompletedCities
   doveNudgeTarget: string | null
   dateCompleted: boolean
   mapPin: { worldX: number; worldZ: number } | null
   flightHistory: FlightRecord | null
   travelDistanceM: number
-  /** What a generated city is made from again. */
+  /** Numbers from which a generated city is created again. */
   proceduralCity?: { seed: number; tilesX: number; tilesY: number }
 }
 
 export interface AutosaveEntry {
-  /** Milliseconds since 1970. */
+  /** Time of the save, in milliseconds since 1970. */
   timestamp: number
   cityKey: CityId
   cityName: string
@@ -51,11 +51,11 @@ export interface AutosaveEntry {
 
 /** A manual save. */
 export interface SaveEntry extends AutosaveEntry {
-  /** "save_" and the timestamp. */
+  /** Id of the save: "save_" and the timestamp. */
   id: string
 }
 
-/** The running game, as of now. `playTime` is in seconds. */
+/** Creates the record of the running game. `playTime` is in seconds. */
 export function buildSaveData(state: GameState, playTime = state.totalPlayTime): SaveRecord {
   const { position, rotation, velocity, mouseHeightOffset } = state.player
   const { procedural } = cityManager.getCurrentConfig()
@@ -96,7 +96,7 @@ function compactGridHitData(hits: GameState['gridHitData']): Record<string, Sect
   return compact
 }
 
-/** Also takes the records that older versions wrote in place of pairs. */
+/** Reads the saved counts of sections: pairs, or the objects that older versions wrote. */
 export function expandGridHitData(
   compact: Record<string, SectionPair | { totalPigeons: number; pigeonsHit: number }>,
 ): GameState['gridHitData'] {

@@ -9,7 +9,7 @@ import { type GameState, type GridPoint, type PlayerPose, reactiveSet } from '..
 import type { WorldConfig } from '../worldConfig'
 import { expandGridHitData, type SaveRecord } from './record'
 
-/** Taken as they were saved; what an older game lacks stays as it is. */
+/** Members that are copied as saved. Those that an older save lacks stay as they are. */
 const PLAIN_MEMBERS = [
   'currentScore',
   'cluesReceived',
@@ -22,7 +22,7 @@ const PLAIN_MEMBERS = [
   'dateCompleted',
 ] as const
 
-/** Puts a saved game back. The store has switched to its city before. */
+/** Restores a saved game. The store must have switched to its city before. */
 export function applyLoadedGame(state: GameState, saved: Partial<SaveRecord>): void {
   const { worldConfig } = state
   for (const member of PLAIN_MEMBERS) {
@@ -67,7 +67,7 @@ function restorePose(
   overlay(player.rotation, saved.rotation)
   overlay(player.velocity, saved.velocity)
   player.position.x = clamp(player.position.x, min_x, max_x - 0.01)
-  player.position.y = 100 // clear of most roofs, whatever stood there
+  player.position.y = 100 // high enough to clear most roofs
   player.position.z = clamp(player.position.z, min_z, max_z - 0.01)
   if (Number.isFinite(saved.mouseHeightOffset)) player.mouseHeightOffset = saved.mouseHeightOffset as number
 }
@@ -78,7 +78,7 @@ function overlay(target: Vec3, saved: Partial<Vec3> = {}): void {
   }
 }
 
-/** Only keys of this world. */
+/** Set of the tile keys that lie in this world. */
 function tilesOfWorld(keys: string[], world: WorldConfig) {
   return reactiveSet(
     keys.filter((key) => {
@@ -96,8 +96,8 @@ function sectionInWorld(section: GridPoint | null, { world, grid }: WorldConfig)
 }
 
 /**
- * The soulmate is one more pigeon in its section: until it is found, one there is missing; afterwards the section
- * counts its usual number.
+ * Corrects the counts of the soulmate's section. The soulmate is one more pigeon there: until it is found, not all can
+ * have been hit; afterwards the section has its usual number.
  */
 function settleSoulmateSection({ soulmateGridSection, gridHitData, hasFoundSoulmate }: GameState): void {
   if (!soulmateGridSection) return

@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto'
 import { deleteDB, openDB } from 'idb'
 import { createPinia, setActivePinia } from 'pinia'
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { cityConfigs } from '@/core/cities'
 import { addFlightPoint, flightPathLength, getTravelDistance } from '../flightHistory'
 import { type GameStore, useGameStore } from '../store'
@@ -11,14 +11,14 @@ const DATABASE = 'dunmerrow_game_db'
 let store: GameStore
 const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
 
-/** The page is opened anew: nothing is left but the database. */
+/** Opens the page again: only the database is left. */
 async function reload(): Promise<void> {
   setActivePinia(createPinia())
   store = useGameStore()
   await store.initializeStore()
 }
 
-/** The disk is full: requests succeed, and then the transaction fails. */
+/** Simulates a full disk: requests succeed, and then the transaction fails. */
 function fillDisk() {
   const { put } = IDBObjectStore.prototype
   return vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore, ...entry) {
@@ -48,7 +48,7 @@ const warnings = () => {
   return texts
 }
 
-it('brings a saved game back after a reload', async () => {
+test('a saved game can be loaded after a reload', async () => {
   const { world, baseTileX, baseTileY } = store.worldConfig
   store.reset()
   store.updatePlayerPosition({ x: world.max_x + 500, y: 250, z: 70 })
@@ -87,13 +87,13 @@ it('brings a saved game back after a reload', async () => {
   expect([getTravelDistance(), flightPathLength()]).toEqual([50, 50])
 })
 
-it('lists the saves of all cities, newest first, and deletes only what is a save', async () => {
+test('the saves of all cities are listed, the newest first, and only manual saves can be deleted', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: 1000 })
   await store.saveGame()
   await store.switchCity('tokyo')
   vi.setSystemTime(2000)
   await store.saveGame()
-  await store.saveGame() // in the same millisecond: the same save
+  await store.saveGame() // replaces the other save of the same millisecond
   vi.useRealTimers()
   const list = async () => (await store.getSavedGames()).map(({ id, cityKey }) => [id, cityKey])
   expect(await list()).toEqual([
@@ -104,12 +104,12 @@ it('lists the saves of all cities, newest first, and deletes only what is a save
   expect(await store.deleteSave('save_1000')).toBe(true)
   expect(await list()).toHaveLength(1)
 
-  await store.promoteAutosaveToManualSave('tokyo') // it came from a save that is still there
-  await store.promoteAutosaveToManualSave('nyc') // it has none
+  await store.promoteAutosaveToManualSave('tokyo') // a copy of a save that still exists
+  await store.promoteAutosaveToManualSave('nyc') // has no autosave
   expect(await list()).toHaveLength(1)
 })
 
-it('keeps the game whose place another one takes, new or loaded', async () => {
+test('an autosave that another game replaces becomes a manual save', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   const play = async (time: number) => {
     vi.setSystemTime(time)
@@ -127,7 +127,7 @@ it('keeps the game whose place another one takes, new or loaded', async () => {
   expect((await store.getSavedGames()).map(({ payload }) => payload.currentScore)).toEqual([3000, 2000, 1000])
 })
 
-it('reports a save that a full disk has undone, and keeps the one before', async () => {
+test('a save that fails on a full disk is reported, and the last one is kept', async () => {
   store.setCurrentScore(1)
   await store.saveAutosave()
   const disk = fillDisk()
@@ -149,9 +149,9 @@ it('reports a save that a full disk has undone, and keeps the one before', async
   ])
 })
 
-it('opens the database again after another tab has replaced it, or the browser closed it without a word', async () => {
+test('the database is opened again after another tab has deleted it or the browser has closed it', async () => {
   await store.saveGame()
-  await deleteDB(DATABASE) // waits until every tab has let go
+  await deleteDB(DATABASE) // waits until every tab has closed its connection
   await store.saveGame()
   expect(await store.getSavedGames()).toHaveLength(1)
 
@@ -161,7 +161,7 @@ it('opens the database again after another tab has replaced it, or the browser c
   expect(await store.getSavedGames()).toHaveLength(1)
 })
 
-it('goes on without a database, and finds it again', async () => {
+test('the game works without a database, and uses it when it is available again', async () => {
   await deleteDB(DATABASE)
   vi.stubGlobal('indexedDB', undefined)
   await expect(store.saveGame()).rejects.toThrow('IndexedDB not available')
@@ -173,7 +173,7 @@ it('goes on without a database, and finds it again', async () => {
   expect(await store.getSavedGames()).toHaveLength(1)
 })
 
-it('never loses a record of a city: neither to an old save nor to a read that failed', async () => {
+test('no record of a city is lost to an old save or a failed read', async () => {
   const ending = { cityKey: 'paris', noClues: false, halfClues: false } as const
   const stored = async () => {
     await reload()
@@ -191,12 +191,12 @@ it('never loses a record of a city: neither to an old save nor to a read that fa
   expect(await stored()).toMatchObject(best)
 
   setActivePinia(createPinia())
-  store = useGameStore() // knows nothing of what is stored
+  store = useGameStore() // a page that hasn't read the stored records
   store.setCityCompleted({ ...ending, playTime: 999, noClues: true })
   expect(await stored()).toMatchObject({ ...best, noCluesPlayTime: 999 })
 })
 
-it('gives the one autosave of older versions to its city, or leaves it where it is', async () => {
+test('the one autosave of older versions moves to its city, or stays if that fails', async () => {
   const old = await store.saveAutosave()
   await write('autosave', { ...old, cityKey: 'nyc' }, 'current')
   const disk = fillDisk()
@@ -210,7 +210,7 @@ it('gives the one autosave of older versions to its city, or leaves it where it 
   expect(await store.getAutosave('current' as 'nyc')).toBeNull()
 })
 
-it('opens on the city played last, and without a mark on the one with the newest autosave', async () => {
+test('the last played city is the marked one, or else that of the newest autosave', async () => {
   expect(await store.getLastPlayedCity()).toBe('paris')
   await deleteDB(DATABASE)
   expect(await store.getLastPlayedCity()).toBeNull()
@@ -220,7 +220,7 @@ it('opens on the city played last, and without a mark on the one with the newest
   expect(await store.getLastPlayedCity()).toBe('nyc')
 })
 
-it('loads what older versions wrote, and refuses a city that is gone', async () => {
+test('saves of older versions can be loaded, but not those of a city that no longer exists', async () => {
   await write(
     'autosave',
     { payload: { currentScore: 3, gridHitData: { '1,1': { totalPigeons: 12, pigeonsHit: 12 } } } },
@@ -236,17 +236,17 @@ it('loads what older versions wrote, and refuses a city that is gone', async () 
   expect(warnings()).toEqual(['City atlantis not found, keeping current city: nyc'])
 })
 
-it.each([
+test.each([
   { found: false, hits: [20, 20], settled: { totalPigeons: 20, pigeonsHit: 19 } },
   { found: true, hits: [31, 29], settled: { totalPigeons: 27, pigeonsHit: 27 } },
-])('counts the soulmate in its section only until it is found: $found', async ({ found, hits, settled }) => {
+])('the soulmate counts in its section only until it is found: $found', async ({ found, hits, settled }) => {
   const payload = { hasFoundSoulmate: found, soulmateGridSection: { x: 0, z: 0 }, gridHitData: { '0,0': hits } }
   await write('autosave', { payload }, 'paris')
   await store.loadAutosave('paris')
   expect(store.gridHitData.get('0,0')).toEqual(settled)
 })
 
-it('makes a generated city again before it enters it', async () => {
+test('a generated city is created again when its save is loaded', async () => {
   const proceduralCity = { seed: 7, tilesX: 3, tilesY: 11 }
   await write('autosave', { cityKey: 'procedural', payload: { proceduralCity } }, 'procedural')
   await store.loadAutosave('procedural')

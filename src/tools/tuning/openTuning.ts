@@ -9,18 +9,18 @@ import { SteeringTuner } from './SteeringTuner'
  * console. All of this is removed at the end of the game.
  */
 export function openTuning(game: GameContext): void {
-  const { world, belongings } = game
+  const { world, disposables } = game
   const camera = world?.playerManager.cameraController
   if (!world || !camera) return
   const hooks = createHooks(game, world)
-  const debugConsole = belongings.keep(new DebugConsole(game, world, hooks))
+  const debugConsole = disposables.keep(new DebugConsole(game, world, hooks))
   const steeringTuner = new SteeringTuner(world.playerManager, camera)
-  belongings.onDispose(() => steeringTuner.destroy())
+  disposables.onDispose(() => steeringTuner.destroy())
 
   // Assigning one of these globals changes the hook itself.
   const names = follow(() => Object.assign(hooks, { debugConsole, steeringTuner }))
   Object.defineProperties(window, Object.getOwnPropertyDescriptors(names))
-  belongings.onDispose(() => {
+  disposables.onDispose(() => {
     for (const name of Object.keys(names)) Reflect.deleteProperty(window, name)
   })
 }

@@ -12,13 +12,13 @@ const stats = (key: string) => {
   return city && cityStats(city, null).map(({ value }) => value)
 }
 
-it('tells what is known about a city', () => {
+it('shows the figures of a city, and question marks for a generated one', () => {
   expect(stats('london')).toEqual(['334.0 km²', `~${(670_000).toLocaleString()}`, '269', '144'])
   expect(stats('amsterdam')?.[1]).toBe(`~${(162_000).toLocaleString()}`)
   expect(stats('procedural')).toEqual(['? km²', '?', '?', '?'])
 })
 
-it('offers all clues, half of them, and none', () => {
+it('switches from all clues to half of them, to none, and back to all', () => {
   const store = useGameStore()
   const modes = Array.from({ length: 4 }, () => {
     toggleClues(store)

@@ -3,12 +3,15 @@ import type { CatalogueCity } from '@/core/cityCatalogue'
 import { estimatedPigeons } from '@/ui/pigeonEstimate'
 
 interface Stat {
-  /** Of the texts under "instructions". */
+  /** Text key of the label, under "instructions". */
   label: 'size' | 'pigeons' | 'landmarks' | 'streets' | 'tileLabel'
   value: string
 }
 
-/** What the briefing tells about a city. Nobody knows a generated one, and not everybody counts streets. */
+/**
+ * The figures that the briefing shows for a city. Those of a generated city are question marks, and `streets` is null
+ * where streets aren't counted.
+ */
 export function cityStats({ key, procedural, tilesX, tilesY }: CatalogueCity, streets: string | null): Stat[] {
   const { worldAreaSqm, totalLandmarks } = cityConfigs[key].validation
   const known = (value: string) => (procedural ? '?' : value)

@@ -1,6 +1,6 @@
 import type { GameStore } from '@/state/store'
 
-/** How much the pigeons tell. */
+/** How many clues the pigeons give. */
 export type ClueMode = 'full' | 'half' | 'off'
 
 export const clueMode = ({ cluesEnabled, clueDensity }: Pick<GameStore, 'cluesEnabled' | 'clueDensity'>): ClueMode =>
@@ -8,7 +8,10 @@ export const clueMode = ({ cluesEnabled, clueDensity }: Pick<GameStore, 'cluesEn
 
 const NEXT = { full: 'half', half: 'off', off: 'full' } as const
 
-/** Full, half, off, and full again. Both settings are stored: what showed may have come from a saved game. */
+/**
+ * Switches from full to half to off, and back to full. Stores the new mode as a whole, since a saved game may have
+ * changed the one before without storing it.
+ */
 export function toggleClues(store: GameStore): void {
   const mode = NEXT[clueMode(store)]
   store.setCluesEnabled(mode !== 'off')

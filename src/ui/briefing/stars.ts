@@ -1,7 +1,7 @@
-/** Drawn in CSS pixels around the middle of the window. */
+/** A star of the briefing's sky, at an angle and distance from the middle of the window. Lengths are CSS pixels. */
 export interface Star {
   angle: number
-  /** From the middle, at rest. */
+  /** Distance from the middle while the stars rest. */
   distance: number
   speed: number
   size: number
@@ -9,7 +9,7 @@ export interface Star {
 
 const DOT = 2.5
 const LONGEST_STREAK = 350
-/** They turn with the globe, but less. */
+/** How far the stars turn with the globe: 0 is not at all, 1 as far as the globe. */
 const TURN_SHARE = 0.3
 
 export const createStars = (count: number, reach: number): Star[] =>
@@ -20,7 +20,9 @@ export const createStars = (count: number, reach: number): Star[] =>
     size: 0.5 + 0.5 * Math.random(),
   }))
 
-/** `hidden` is the radius behind the globe, `turn` the globe's own in radians. */
+/**
+ * Draws the stars at rest, except those behind the globe. `hidden` is the globe's radius, `turn` its angle in radians.
+ */
 export function drawStars(context: CanvasRenderingContext2D, stars: Star[], hidden: number, turn: number): void {
   for (const { angle, distance, size } of stars) {
     if (distance < hidden + 10) continue
@@ -29,7 +31,10 @@ export function drawStars(context: CanvasRenderingContext2D, stars: Star[], hidd
   }
 }
 
-/** At `share` (0 to 1) of the warp they shoot outwards, ever faster. `reach`: from the middle beyond the corners. */
+/**
+ * Draws the stars while they shoot outwards, ever faster. `share` is the progress from 0 to 1, `reach` the distance
+ * from the middle to beyond the corners.
+ */
 export function drawWarp(
   context: CanvasRenderingContext2D,
   stars: Star[],

@@ -5,13 +5,16 @@ import { i18n } from '@/i18n/i18n'
 import { playMapSelectSound } from '@/state/audio/AudioManager'
 import { useGameStore } from '@/state/store'
 
-/** The cities to choose from, round and round. It opens on the one that was played last, or on the player's home. */
+/**
+ * Steps through the cities to choose from, round and round. Opens on the one played last, or on the one that fits the
+ * player's language.
+ */
 export function useCityCarousel(onCity: (city: CityId) => void) {
   const store = useGameStore()
   const cities = computed(() => getSelectableCities(store.completedCities))
   const currentIndex = ref(0)
   const currentCity = computed(() => cities.value[currentIndex.value])
-  /** The player's own choice is never taken back. */
+  /** Whether the player has chosen a city. The one played last, which loads late, then doesn't replace it. */
   let hasChosen = false
 
   function show(isWanted: (city: CatalogueCity) => boolean): boolean {

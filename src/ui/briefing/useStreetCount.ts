@@ -7,15 +7,15 @@ import { isCityCarried } from '@/core/cityCatalogue'
 import { readJson } from '@/core/readText'
 import { tileKey } from '@/core/tileMaths'
 
-/** Browsers ask a server for six: the globe and its bird go on meanwhile. */
+/** Files loaded at the same time. Browsers allow six for each server, and the globe and its bird need some too. */
 const FILES_AT_ONCE = 3
 
-/** 0: none of its files held a street. */
+/** Streets of the cities that have been counted. 0 if no file of the city held a street. */
 const streetCounts = new Map<CityId, number>()
 
 /**
- * How many streets a city has, for as long as it is in view: they are counted once, one file a tile. Null where nobody
- * counts them.
+ * Text with the number of streets of a city, "..." until they are counted. Each city is counted once, from one file for
+ * each tile, and only while it is in view. Null where streets aren't counted.
  */
 export function useStreetCount(city: CityId): Readonly<Ref<string | null>> {
   const isCounted = buildType !== 'mobile' && city !== 'procedural' && isCityCarried(city)
@@ -39,7 +39,7 @@ export function useStreetCount(city: CityId): Readonly<Ref<string | null>> {
   })
 }
 
-/** A street that crosses several tiles counts once. */
+/** Counts the streets of a city. One that crosses several tiles counts once. */
 export async function countStreets(city: CityId, signal: AbortSignal): Promise<number> {
   const { zoomLevel, tileBounds } = getCityConfig(city).osm
   const files: string[] = []
@@ -57,7 +57,7 @@ export async function countStreets(city: CityId, signal: AbortSignal): Promise<n
   return streets.size
 }
 
-/** A tile may have no file. */
+/** Reads the streets of one tile. A tile without a file has none. */
 async function readStreets(file: string, signal: AbortSignal): Promise<{ osm_id: unknown }[]> {
   const answer = await fetch(file, { signal, priority: 'low' }).catch(() => null)
   const list = answer?.ok ? await readJson(answer) : null

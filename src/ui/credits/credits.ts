@@ -1,7 +1,7 @@
-/** Words, and links by their addresses. */
+/** Part of a paragraph: text, or a link. */
 type Part = string | { text: string; url: string }
 
-/** Whose work the game shows. The libraries under it are listed by the build. */
+/** Paragraphs of the credits. The libraries are not among them, because the build lists their licences. */
 export const CREDITS: readonly (readonly Part[])[] = [
   ['Cities, birds, sounds and music are made by the game’s own code.'],
   [
@@ -21,15 +21,15 @@ export const CREDITS: readonly (readonly Part[])[] = [
 export interface Licence {
   name: string
   version: string
-  /** "MIT" */
+  /** Short name of the licence, such as "MIT". */
   identifier: string
   text: string
 }
 
-/** Of the files that packages bring along, and of the libraries. */
+/** Files of licences: for what packages bring along, and for the libraries. */
 const LISTS = ['./data/packages.json', './data/libraries.json']
 
-/** Everything that this very build carries and others have written. */
+/** Loads the licences of all work by others that this build contains. */
 export async function loadLicences(): Promise<Licence[]> {
   const lists = LISTS.map(async (address): Promise<Licence[]> => {
     const answer = await fetch(address, { cache: 'no-cache' })
@@ -37,6 +37,7 @@ export async function loadLicences(): Promise<Licence[]> {
   })
   const settled = await Promise.allSettled(lists)
   const licences = settled.flatMap((list) => (list.status === 'fulfilled' ? list.value : []))
-  const isPart = ({ name }: Licence) => Number(name.startsWith('@')) // of something larger: less known
+  // Scoped packages come last. They are parts of larger libraries, and less known.
+  const isPart = ({ name }: Licence) => Number(name.startsWith('@'))
   return licences.sort((a, b) => isPart(a) - isPart(b))
 }

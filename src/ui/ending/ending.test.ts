@@ -4,7 +4,7 @@ import { layoutEnding, type Measured } from './endingLayout'
 import { timeSentence, victoryTitle } from './endingTexts'
 import { traceRoute } from './routeTrace'
 
-vi.mock('@/i18n/cjkFonts') // needs a page
+vi.mock('@/i18n/cjkFonts') // loads fonts into a document, which Node lacks
 
 afterEach(() => {
   i18n.global.locale.value = 'en'
@@ -18,7 +18,7 @@ test.each([
   expect(timeSentence({ hours, minutes, seconds }, pigeons)).toBe(`${lines}\nyou found who you were looking for.`)
 })
 
-test.each(LANGUAGE_OPTIONS)('no hours are told in $label where none were flown', async ({ value }) => {
+test.each(LANGUAGE_OPTIONS)('in $label a short flight is told without hours', async ({ value }) => {
   await setLocale(value)
   const numbers = (sentence: string) => sentence.match(/\d+/g)
   expect(numbers(timeSentence({ hours: 2, minutes: 20, seconds: 30 }, 40))).toEqual(['2', '20', '30', '40'])
@@ -27,7 +27,7 @@ test.each(LANGUAGE_OPTIONS)('no hours are told in $label where none were flown',
   expect(short).not.toMatch(/[{}|]|, (and|e|и) /)
 })
 
-test('the title names whoever was found', () => {
+test('the title says who found whom', () => {
   const result = { finderName: 'Ann', foundName: 'Bob', isFinderLocalPlayer: false, isFoundLocalPlayer: false }
   expect(victoryTitle(null)).toBe('Congratulations')
   expect(victoryTitle(result)).toBe('Ann found Bob!')
@@ -35,7 +35,7 @@ test('the title names whoever was found', () => {
   expect(victoryTitle({ ...result, isFoundLocalPlayer: true })).toBe('Ann found you!')
 })
 
-test('the route is drawn in one line, with its gaps, and not for a hop', () => {
+test('the route is one path with gaps, and a very short flight has none', () => {
   const path = [
     [100, 0],
     [100, 25],

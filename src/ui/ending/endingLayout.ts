@@ -7,29 +7,29 @@ const SLIDE_MIN_SCALE = 0.35
 const PHOTO_STATS_GAP = 16
 const EDGE_MARGIN = 8
 
-/** Unscaled heights in CSS pixels. */
+/** Measured sizes in CSS pixels, before anything is scaled. */
 export interface Measured {
   window: { width: number; height: number }
-  /** The photo row, 0 without one, and the title below it. */
+  /** Height of the photo's row, which is 0 without a photo, plus the title below it. */
   stack: number
   photo: number
   stats: number
-  /** From the window's lower edge up to the statistics. */
+  /** Distance from the window's lower edge up to the statistics. */
   statsBottom: number
 }
 
 /**
- * The photo rests a little below the middle, then makes room: it rises by `slide` and shrinks, so that it stands above the
- * statistics. These shrink too where the window is low.
+ * Lays out the ending. The photo first rests `base` pixels below the middle. Then it makes room for the statistics: it
+ * moves by `slide`, which is negative for upwards, and shrinks by `scale`. In low windows the statistics shrink too.
  */
 export function layoutEnding({ window: { width, height }, stack, photo, stats, statsBottom }: Measured) {
   const base = round(clamp(0.03 * height, 8, 22))
-  const target = round(clamp(0.08 * height, 44, 120)) // of the stack's upper edge
+  const target = round(clamp(0.08 * height, 44, 120)) // for the upper edge of the stack
   const top = (height - stack) / 2 + base
   let slide = clamp(target - top, -round(clamp(0.24 * height, 110, 190)), -round(clamp(0.12 * height, 70, 120)))
   let scale = width <= 400 ? 0.62 : width <= 600 ? 0.68 : 0.72
 
-  /** Where the photo's lower edge is before the slide. The stack shrinks about its middle. */
+  /** Lower edge of the shrunken photo before it moves by `slide`. The stack shrinks about its middle. */
   const photoBottom = () => height / 2 + base + (photo - stack / 2) * scale
   const floor = height - statsBottom
   if (photo > 0) {

@@ -6,7 +6,7 @@ export interface PlayTime {
   seconds: number
 }
 
-/** Who found whom. */
+/** Result of a game in which the players look for each other. */
 export interface FindEachOtherResult {
   finderName: string
   foundName: string
@@ -25,7 +25,7 @@ export function victoryTitle(result: FindEachOtherResult | null): string {
 
 export const formatCount = (count: number): string => count.toLocaleString(currentLocale())
 
-/** "After 5 minutes and 3 seconds, …", in three lines. */
+/** The sentence "After 5 minutes and 3 seconds, …", in three lines. */
 export function timeSentence({ hours, minutes, seconds }: PlayTime, pigeons: number): string {
   const { t } = i18n.global
   const hoursUnit = t('units.hours', hours)
@@ -42,7 +42,7 @@ export function timeSentence({ hours, minutes, seconds }: PlayTime, pigeons: num
   return hours > 0 ? sentence : withoutHours(sentence, hoursUnit)
 }
 
-/** Two things need no comma between them; only some languages have one there. */
+/** Removes the hours from the sentence, and the comma before "and" that some languages have: two units need none. */
 const withoutHours = (sentence: string, hoursUnit: string): string =>
   sentence
     .replace(new RegExp(`(?<!\\d)0\\s*${hoursUnit}\\s*[,、]?\\s*`), '')

@@ -3,7 +3,7 @@ interface GroundPoint {
   z: number
 }
 
-/** The path flown as an SVG drawing, in metres: north is up. */
+/** The flown path as an SVG drawing in metres, with the north up. */
 export interface RouteTrace {
   d: string
   viewBox: string
@@ -13,10 +13,10 @@ export interface RouteTrace {
 }
 
 const ROUTE_MAX_POINTS = 1500
-/** In cells of the flight history: who was that far away the next moment did not fly there. */
+/** Longest distance between two neighbouring points that are connected by a line, in cells of the flight history. */
 const GAP_CELLS = 2.5
 
-/** Null when there is too little to draw. */
+/** Draws the flown path. Null if the flight was too short to draw. */
 export function traceRoute(points: readonly GroundPoint[], cellSize: number): RouteTrace | null {
   const step = Math.ceil(points.length / ROUTE_MAX_POINTS)
   const kept = points.filter((_, i) => i % step === 0 || i === points.length - 1)

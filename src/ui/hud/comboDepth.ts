@@ -1,6 +1,6 @@
 import { clamp, mix } from '@/core/maths'
 
-/** Dark grey up to 10 pigeons, gold at 55, green from 100 on. */
+/** Colours of a streak's number: dark grey up to 10 pigeons, gold at 55, green from 100 on. */
 const COLORS = [
   [26, 26, 26],
   [220, 190, 20],
@@ -8,7 +8,7 @@ const COLORS = [
 ]
 const LAYERS = 5
 
-/** The steps on which a streak's number stands: a shadow to the lower right that tells how long the streak is. */
+/** CSS shadow that makes the number of a streak look thick. Its colour tells how long the streak is. */
 export function comboDepth(count: number): string {
   const progress = 2 * clamp((count - 10) / 90, 0, 1)
   const from = progress > 1 ? 1 : 0

@@ -18,7 +18,7 @@ const COLORFUL = [
 const SHAPES = ['square', 'rect', 'circle'] as const
 const PARTICLES = 100
 
-/** A scrap of paper: where it ends is known from the start, so the browser moves it alone. */
+/** A piece of confetti. Its end is known from the start, so that CSS alone moves it. */
 export interface Particle {
   readonly id: string
   readonly burstId: number

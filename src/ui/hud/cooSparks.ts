@@ -1,8 +1,11 @@
-/** Seeds of light that fly off the coo meter when it grows. Pixels from the meter's corner, seconds, radians. */
+/**
+ * A spark that flies off the coo meter when it grows. Its place is in pixels from the meter's corner, its times in
+ * seconds, its angles in radians.
+ */
 export interface Spark {
   x: number
   y: number
-  /** Pixels a second. */
+  /** Velocity in pixels per second. */
   vx: number
   vy: number
   readonly width: number
@@ -10,18 +13,18 @@ export interface Spark {
   angle: number
   readonly spin: number
   readonly gravity: number
-  /** Weightless until then. */
+  /** Age from which on gravity pulls the spark. */
   readonly hang: number
   age: number
   readonly color: string
 }
 
-const STEP = 0.016 // s, whatever the frame took
+const STEP = 0.016 // seconds that a frame counts for, however long it took
 const LIFE = 1.2 // s
 const FLOOR = 160 // px
 const { random } = Math
 
-/** Four to six. Near the full end of the meter they fly back over it. */
+/** Makes four to six sparks. `toLeft` lets them fly back over the meter, for when it is almost full. */
 export function throwSparks(x: number, y: number, color: string, toLeft: boolean): Spark[] {
   return Array.from({ length: 4 + Math.floor(3 * random()) }, () => {
     const speed = 20 + 50 * random()
@@ -44,7 +47,7 @@ export function throwSparks(x: number, y: number, color: string, toLeft: boolean
   })
 }
 
-/** One frame further; the spent ones leave the list. */
+/** Moves the sparks by one frame, and removes those that have burnt out. */
 export function moveSparks(sparks: Spark[]): void {
   for (let i = sparks.length - 1; i >= 0; i--) {
     const spark = sparks[i]
@@ -58,7 +61,7 @@ export function moveSparks(sparks: Spark[]): void {
   }
 }
 
-/** Each with a light upper edge. */
+/** Draws the sparks, each with a light upper edge. */
 export function drawSparks(canvas: CanvasRenderingContext2D, sparks: readonly Spark[]): void {
   for (const { x, y, width, height, angle, age, color } of sparks) {
     const alpha = age < 0.03 ? age / 0.03 : Math.max(0, 1 - age / LIFE)

@@ -23,7 +23,7 @@ test.each([
   expect(cooStrengthColor(strength)).toBe(color)
 })
 
-test('sparks fly the way they are thrown, fall, and are gone after 1.2 seconds', () => {
+test('sparks fly in their direction, and are gone after 1.2 seconds', () => {
   const sparks = throwSparks(100, 7, 'gold', true)
   expect(sparks.length).toBeGreaterThanOrEqual(4)
   for (let frame = 0; frame < 20; frame++) moveSparks(sparks)
@@ -36,7 +36,7 @@ test.each([
   [10, '1px 1px 0 rgb(26, 26, 26)', '5px 5px 0 rgb(14, 14, 14)'],
   [55, '1px 1px 0 rgb(220, 190, 20)', '5px 5px 0 rgb(114, 99, 10)'],
   [150, '1px 1px 0 rgb(34, 197, 54)', '5px 5px 0 rgb(18, 102, 28)'],
-])('a streak of %d stands on steps from %s to %s', (count, first, last) => {
+])('the number of a streak of %d has shadows from %s to %s', (count, first, last) => {
   const steps = comboDepth(count).split(/, (?=\d+px)/)
   expect([steps[0], steps[4]]).toEqual([first, last])
 })

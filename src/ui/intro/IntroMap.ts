@@ -4,26 +4,26 @@ import { fileAddress } from '@/core/fileAddress'
 import { mulberry32 } from '@/core/prng'
 import { getProceduralPlan } from '@/procgen/registry'
 import { poseOverMap } from './birdPose'
-import { buildCellPicks, inForce, type MapGrid, type MapTile, type Timed } from './cellRoulette'
+import { buildCellPicks, type MapGrid, type MapTile, pickAt, type Timed } from './cellRoulette'
 import { frameSlab, mapOpacity } from './framing'
 import { PlanPainting } from './PlanPainting'
 import type { PigeonScreenPose } from './screenPose'
 import { cellMiddleU, cellMiddleV, drawPin, drawSlab, projectX, projectY } from './slab'
 
-// Seconds.
+// Durations in seconds.
 export const ZOOM_TIME = 1.65
 const HOP_TIME = 1.15
 const PICTURE_FADE_MS = 350
 
-/** World units. */
+/** Where a new game begins, in world units. */
 export interface Spawn {
   spawnX: number
   spawnZ: number
 }
 
 /**
- * The chosen city as a slab on a table. Cells light up on it until one is left; then the map brings it close, and the bird
- * hops in.
+ * Animation before a new game: the chosen city as a slab on a table. Cells light up on it until one is left. Then the
+ * map zooms in on that cell, and the bird hops in.
  */
 export class IntroMap {
   readonly #grid: MapGrid
@@ -32,24 +32,26 @@ export class IntroMap {
   readonly #context: CanvasRenderingContext2D | null
   readonly #painting: PlanPainting | null = null
   readonly #picture = new Image()
-  /** Milliseconds on the page's clock. */
+  /** Time at which the map appeared, as `performance.now()` counts. Infinite before. */
   #shownAt = Number.POSITIVE_INFINITY
+  /** Time at which the zoom began, as `performance.now()` counts. Infinite before. */
   #zoomedAt = Number.POSITIVE_INFINITY
+  /** Time at which the city's picture had loaded, as `performance.now()` counts. Infinite before. */
   #picturedAt = Number.POSITIVE_INFINITY
   #request = 0
   readonly #listening = new AbortController()
 
-  /** The canvas's pixels to one CSS pixel. */
+  /** Pixels of the canvas for each CSS pixel. */
   #sharpness = 1
   readonly #view = { scale: 1, x: 0, y: 0 }
-  /** Where the chosen cell is on the page. */
+  /** Middle of the chosen cell on the page, in CSS pixels. */
   readonly #cell = { x: 0, y: 0 }
   readonly #pose: PigeonScreenPose = { x: 0, y: 0, sizePx: 0, bank: 0, pitch: 0, opacity: 1 }
 
   constructor(
     readonly canvas: HTMLCanvasElement,
     readonly city: CityConfig | null,
-    /** Nothing flickers, grows or flies. */
+    /** Whether the player wants less motion. The chosen cell is then lit at once, and nothing zooms or flies. */
     readonly isCalm: boolean,
     readonly moveBird: (pose: PigeonScreenPose) => void,
   ) {
@@ -73,7 +75,7 @@ export class IntroMap {
     addEventListener('resize', this.#fit, { signal: this.#listening.signal })
   }
 
-  /** The middle of the chosen cell. */
+  /** Where the game begins: the middle of the chosen cell. Null if the city is unknown. */
   get spawn(): Spawn | null {
     if (!this.city) return null
     const { tileSize } = this.city.world
@@ -88,14 +90,14 @@ export class IntroMap {
   zoom(): void {
     this.#zoomedAt = performance.now()
     const seconds = (this.#zoomedAt - this.#shownAt) / 1000
-    this.#chosen.time = Math.min(this.#chosen.time, seconds) // the map closes in on the lit cell, however early
+    this.#chosen.time = Math.min(this.#chosen.time, seconds) // lit even if the player skips ahead
     this.#painting?.hurry(seconds)
   }
 
   dispose(): void {
     cancelAnimationFrame(this.#request)
     this.#listening.abort()
-    this.#picture.src = '' // the world needs the memory
+    this.#picture.src = '' // frees the memory, which the world needs
     this.canvas.width = this.canvas.height = 1
   }
 
@@ -127,7 +129,7 @@ export class IntroMap {
     const opacity = painting?.opacity(seconds) ?? Math.min(1, Math.max(0, now - this.#picturedAt) / PICTURE_FADE_MS)
     context.clearRect(0, 0, this.canvas.width, this.canvas.height)
     drawSlab(context, view, grid, map, opacity, this.#sharpness)
-    const lit = inForce(this.#picks, seconds)
+    const lit = pickAt(this.#picks, seconds)
     if (lit) drawPin(context, view, grid, lit)
   }
 

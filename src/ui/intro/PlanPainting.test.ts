@@ -23,5 +23,5 @@ it('paints the whole city, whether the player waits for it or hurries on', () =>
   let different = 0
   for (let i = 0; i < waited.length; i += 4) if (Math.abs(waited[i] - hurried[i]) > 8) different++
   expect(different / (waited.length / 4)).toBeLessThan(0.001)
-  expect(new Set(waited).size).toBeGreaterThan(10) // there is a map
+  expect(new Set(waited).size).toBeGreaterThan(10) // the painting isn't blank
 })

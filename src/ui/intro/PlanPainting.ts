@@ -4,7 +4,7 @@ import { type Polyline, polylineLength } from '@/procgen/geometry2d'
 import { ProceduralCityPlan } from '@/procgen/ProceduralCityPlan'
 import { fillPolygons, strokePolyline } from '@/procgen/previews/drawMaps'
 import type { PreviewFeatures } from '@/procgen/tiles/planViews'
-import { inForce, type MapGrid, slowingTimes, type Timed } from './cellRoulette'
+import { type MapGrid, pickAt, slowingTimes, type Timed } from './cellRoulette'
 
 const INTRO_OVERVIEW_PALETTE = {
   ground: '#ececec',
@@ -14,11 +14,11 @@ const INTRO_OVERVIEW_PALETTE = {
   arterial: '#d9d9d9',
 } as const
 
-/** When the city shows itself. Like all times here in seconds since the map came up. */
+/** When the map of the city appears. All times here are in seconds since the slab appeared. */
 const PROC_REVEAL_TIME = 1.4
-/** Pixels along the longer side. */
+/** Longer side of the canvas, in pixels. */
 const CANVAS_SIZE = 2048
-/** Milliseconds of a frame after which no further strip is begun. */
+/** Milliseconds into a frame after which no further strip is begun. */
 const BUDGET = 5
 
 /** A strip of the city from north to south. */
@@ -26,31 +26,31 @@ interface Band extends Timed {
   time: number
   readonly minX: number
   readonly maxX: number
-  /** Seconds. */
+  /** Duration of the fade-in, in seconds. */
   readonly fade: number
   alpha: number
-  /** Held while the strip appears. */
+  /** Parks and streets of the strip. Kept only while it fades in. */
   features: PreviewFeatures | null
 }
 
-/** A main road. It draws itself along its length. */
+/** A main road, drawn from one end to the other. */
 interface Arterial {
   readonly points: Polyline
   readonly width: number
   readonly length: number
   start: number
-  /** Seconds. */
+  /** Duration of the drawing, in seconds. */
   readonly dur: number
 }
 
-/** The map of a generated city, painted while one looks at it: ground and water, parks and streets, main roads. */
+/** Paints the map of a generated city while the player watches: ground and water, parks and streets, main roads. */
 export class PlanPainting {
   readonly canvas = document.createElement('canvas')
   readonly #context = this.canvas.getContext('2d')
   readonly #bands: readonly Band[]
   readonly #arterials: readonly Arterial[]
   readonly #dimPicks: readonly (MapGrid & Timed)[]
-  /** Metres to one pixel. */
+  /** Metres for each pixel. */
   readonly #pixel: number
   #isComplete = false
 
@@ -72,17 +72,19 @@ export class PlanPainting {
     this.#paintGround()
   }
 
-  /** The slab tries the sizes of other cities, until it is known which one this is. */
+  /** Size of the slab before the city appears: it tries those of random cities. Undefined from then on. */
   trialSize(time: number): MapGrid | undefined {
-    return time < PROC_REVEAL_TIME ? inForce(this.#dimPicks, time) : undefined
+    return time < PROC_REVEAL_TIME ? pickAt(this.#dimPicks, time) : undefined
   }
 
-  /** The plan fades in on the white slab. */
+  /** Opacity of the map, which fades in on the white slab. */
   opacity(time: number): number {
     return Math.min(1, Math.max(0, (time - PROC_REVEAL_TIME - 0.1) / 0.35))
   }
 
-  /** What is due. Nothing is painted twice, except the main roads: they lie on top. */
+  /**
+   * Paints all that is due at this time. Strips are painted once, main roads in every call, because they lie on top.
+   */
   paint(time: number): void {
     const context = this.#context
     if (!context || this.#isComplete) return
@@ -105,7 +107,7 @@ export class PlanPainting {
     context.setLineDash([])
   }
 
-  /** The zoom begins: all that is missing is due now. */
+  /** Makes all that is missing due at this time, when the zoom begins. */
   hurry(time: number): void {
     for (const band of this.#bands) band.time = Math.min(band.time, time)
     for (const road of this.#arterials) road.start = Math.min(road.start, time)
@@ -126,7 +128,8 @@ export class PlanPainting {
     band.features ??= this.plan.getPreviewFeatures(band.minX, -100, band.maxX, this.plan.worldH + 100)
     const { parks, streets } = band.features
     const alpha = Math.min(1, (time - band.time) / band.fade)
-    context.globalAlpha = (alpha - band.alpha) / (1 - band.alpha) // over what is there already, this gives `alpha`
+    // The strip is painted over its earlier, fainter passes. With this opacity they add up to `alpha`.
+    context.globalAlpha = (alpha - band.alpha) / (1 - band.alpha)
     fillPolygons(context, INTRO_OVERVIEW_PALETTE.park, parks)
     context.strokeStyle = INTRO_OVERVIEW_PALETTE.road
     for (const { type, points } of streets) {
@@ -139,7 +142,7 @@ export class PlanPainting {
   }
 }
 
-/** From west to east, the same for each seed. */
+/** Divides the city into strips that appear from west to east, in the same way for the same seed. */
 function planBands({ tilesX, worldW }: ProceduralCityPlan, random: () => number): Band[] {
   const count = Math.min(40, Math.max(12, 2 * tilesX))
   return Array.from({ length: count }, (_, i) => ({

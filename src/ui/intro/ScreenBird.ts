@@ -18,13 +18,13 @@ import { readModel } from '@/render/models'
 import type { PigeonScreenPose } from './screenPose'
 
 const MODEL = './models/new_pigeon/skinny-test-2.glb'
-/** Share of the way to its target that the bird covers each second, in the beginning of that second. */
-const EAGERNESS = 12
-/** Radians: one looks at the bird's back, as in flight. */
+/** How fast the bird follows its target, per second. */
+const FOLLOW_SPEED = 12
+/** Angle in radians at which the bird's back can be seen, as in flight. */
 const TILT = 0.6
 const LONGEST_STEP = 0.033
 
-/** A pigeon of one colour on a transparent canvas over the whole window. A unit of its scene is a CSS pixel. */
+/** Draws a pigeon of one colour on a transparent canvas over the whole window. A unit of its scene is a CSS pixel. */
 export class ScreenBird {
   readonly tint: Color
   readonly #mine = new Belongings()
@@ -33,10 +33,10 @@ export class ScreenBird {
   readonly #renderer: WebGLRenderer
   readonly #plumage = this.#mine.keep(new MeshStandardMaterial({ roughness: 1, metalness: 0 }))
   #model: Object3D | null = null
-  /** Units of the model along its longest side. */
+  /** Longest side of the model, in its own units. */
   #modelSize = 1
   #mixer: AnimationMixer | null = null
-  /** Follows `target`, except in opacity. Null while the bird is hidden. */
+  /** Pose in which the bird is drawn. It follows `target`, except in opacity, and is null while the bird is hidden. */
   #pose: PigeonScreenPose | null = null
   #request = 0
   #lastTime = 0
@@ -52,7 +52,7 @@ export class ScreenBird {
     this.#mine.onDispose(() => {
       this.#renderer.domElement.remove()
       this.#renderer.dispose()
-      this.#renderer.forceContextLoss() // a browser allows few contexts and collects them late
+      this.#renderer.forceContextLoss() // browsers allow few contexts, and free them late
     })
     layer.append(this.#renderer.domElement)
     this.#camera.position.z = 600
@@ -67,7 +67,9 @@ export class ScreenBird {
     this.#mine.onDispose(() => cancelAnimationFrame(this.#request))
   }
 
-  /** Gives the model's longest side in its own units; null when the layer has gone meanwhile. */
+  /**
+   * Loads the model and resolves with its longest side, in its own units. Null if the bird was disposed of meanwhile.
+   */
   async load(): Promise<number | null> {
     const { signal } = this.#mine
     const bird = await readModel(MODEL)
@@ -80,7 +82,7 @@ export class ScreenBird {
     scene.traverse((part) => {
       if (!isMesh(part)) return
       part.material = this.#plumage
-      part.frustumCulled = false // the wings reach out of the sphere around the resting bird
+      part.frustumCulled = false // the moving wings reach out of the model's bounding sphere
       this.#mine.keep(part.geometry)
     })
     const { x, y, z } = new Box3().setFromObject(scene).getSize(new Vector3())
@@ -103,10 +105,10 @@ export class ScreenBird {
     const { opacity } = this.target
     this.layer.style.opacity = String(opacity)
     if (opacity <= 0.01) {
-      this.#pose = null // it appears where it is wanted next
+      this.#pose = null // makes the bird reappear right at its target
       return
     }
-    const pose = this.#follow(1 - Math.exp(-EAGERNESS * dt))
+    const pose = this.#follow(1 - Math.exp(-FOLLOW_SPEED * dt))
     const { position, rotation, scale } = this.#model
     position.set(pose.x - innerWidth / 2, innerHeight / 2 - pose.y, 0)
     rotation.set(pose.pitch + TILT, Math.PI - 0.28 * pose.bank, pose.bank)

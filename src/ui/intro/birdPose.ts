@@ -1,7 +1,10 @@
 import { easeInOutCubic } from '@/core/maths'
 import { HAND_OVER, type PigeonScreenPose } from './screenPose'
 
-/** The bird hovers over the map; as `share` grows from 0 to 1 it hops to a cell that lies there. CSS pixels. */
+/**
+ * Writes into `pose` where the bird is over the intro map. While `share` grows from 0 to 1 it hops to `cell`, a point
+ * of the page in CSS pixels.
+ */
 export function poseOverMap(pose: PigeonScreenPose, cell: { x: number; y: number }, share: number): void {
   const way = easeInOutCubic(share)
   const startX = HAND_OVER.x * innerWidth

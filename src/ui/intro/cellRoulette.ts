@@ -1,6 +1,6 @@
 import type { Random } from '@/core/prng'
 
-/** A tile of the city: one cell of the map. */
+/** A cell of the intro map, which stands for one tile of the city. */
 export interface MapTile {
   readonly col: number
   readonly row: number
@@ -11,14 +11,17 @@ export interface MapGrid {
   readonly rows: number
 }
 
-/** Something shows from this time on, in seconds since the map came up. */
+/** Anything that appears at a certain time, in seconds since the map appeared. */
 export interface Timed {
   time: number
 }
 
 const MOST_REDRAWS = 30
 
-/** Every new game starts somewhere else: cells light up, ever slower, and the last one is it. Never at the city's edge. */
+/**
+ * Chooses the cells that light up one after the other, ever slower. The last one is where the game begins: a random
+ * cell, never at the city's edge unless the city is tiny, and not in the water if possible.
+ */
 export function buildCellPicks(
   grid: MapGrid,
   random: Random,
@@ -40,15 +43,18 @@ const drawCell = ({ cols, rows }: MapGrid, inset: MapTile, random: Random): MapT
   row: inset.row + Math.floor(random() * (rows - 2 * inset.row)),
 })
 
-/** Each step is longer than the one before it by the same factor. */
+/**
+ * Times between `from` and `until`. The first interval is `step` long, each further one is longer by the factor
+ * `growth`.
+ */
 export function slowingTimes(from: number, until: number, step: number, growth: number): number[] {
   const times: number[] = []
   for (let time = from, next = step; time < until; time += next, next *= growth) times.push(time)
   return times
 }
 
-/** What shows at that time. */
-export function inForce<T extends Timed>(picks: readonly T[], time: number): T | undefined {
+/** Finds what is shown at a time: the last of the picks that has appeared by then. */
+export function pickAt<T extends Timed>(picks: readonly T[], time: number): T | undefined {
   let i = picks.length - 1
   while (i >= 0 && picks[i].time > time) i--
   return picks[i]

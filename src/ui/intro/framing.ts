@@ -2,12 +2,12 @@ import { easeInOutCubic } from '@/core/maths'
 import type { MapGrid, MapTile } from './cellRoulette'
 import { cellMiddleU, cellMiddleV, projectX, projectY, type SlabView } from './slab'
 
-/** How much larger the map is at the end. */
+/** Magnification of the map at the end of the zoom. */
 const ZOOM = 3.35
 
 /**
- * How the slab lies on a canvas of this size. It grows and drifts a little with the seconds; `zoom`, from 0 to 1, brings
- * the chosen cell to where the slab's middle was.
+ * Writes into `view` how the slab lies on a canvas of this size. It grows and drifts a little as the seconds pass.
+ * `zoom`, from 0 to 1, brings the chosen cell to where the slab's middle was.
  */
 export function frameSlab(
   view: SlabView,
@@ -29,6 +29,6 @@ export function frameSlab(
   view.y = 0.45 * height + Math.cos(0.06 * seconds) - dy * share
 }
 
-/** The map comes in one second, and goes in the last four fifths of the zoom. */
+/** Opacity of the map: it fades in within one second, and out during the last four fifths of the zoom. */
 export const mapOpacity = (seconds: number, zoom: number): number =>
   Math.min(1, seconds) * (1 - Math.max(0, (zoom - 0.2) / 0.8) ** 2)

@@ -25,10 +25,10 @@ it('chooses a dry cell away from the edge, where the city is large enough', () =
       expect(col >= from[0] && col <= to[0] && row >= from[1] && row <= to[1], cell).toBe(true)
     }
   }
-  expect(buildCellPicks({ cols: 4, rows: 4 }, mulberry32(1), () => true)).toHaveLength(11) // all sea: still an end
+  expect(buildCellPicks({ cols: 4, rows: 4 }, mulberry32(1), () => true)).toHaveLength(11) // only water: still a cell
 })
 
-it('ends with the chosen cell where the middle of the map was, without a jump on the way', () => {
+it('moves the chosen cell to where the middle of the map was, without a jump', () => {
   const grid = { cols: 12, rows: 7 }
   const cell = { col: 10, row: 1 }
   const view = { scale: 0, x: 0, y: 0 }

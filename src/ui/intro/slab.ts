@@ -1,13 +1,13 @@
 import type { MapGrid, MapTile } from './cellRoulette'
 
 /**
- * The city as a slab that lies on a table, seen from its corner. Plan units: the slab is 1 wide (u, across the columns)
- * and as deep as its rows (v), with its middle at (0, 0). Its cells are squares.
+ * How the city is drawn as a slab on a table, seen from its corner. Positions on it are in plan units: the slab is 1
+ * wide (u, across the columns) and as deep as its rows (v), with its middle at (0, 0). Its cells are squares.
  */
 export interface SlabView {
-  /** Pixels to one plan unit. */
+  /** Pixels for each plan unit. */
   scale: number
-  /** Where the middle of the slab is, in pixels. */
+  /** Position of the slab's middle on the canvas, in pixels. */
   x: number
   y: number
 }
@@ -15,7 +15,10 @@ export interface SlabView {
 const ACROSS = 0.866
 const DOWN = 0.5
 const THICKNESS = 0.03
-/** Of face and sides together, seen from above: from the top one clockwise. */
+/**
+ * Corners of the slab's outline, which encloses its top and its visible sides. They go clockwise, from the one at the
+ * top.
+ */
 const CORNERS = [
   { u: -1, v: -1, below: 0 },
   { u: 1, v: -1, below: 0 },
@@ -24,16 +27,16 @@ const CORNERS = [
   { u: -1, v: 1, below: THICKNESS },
   { u: -1, v: 1, below: 0 },
 ] as const
-/** A teardrop, 24 wide; the middle of its round end is at (12, 24). */
+/** Shape of the pin: a teardrop, 24 wide. The middle of its round end is at (12, 24). */
 const PIN_PATH = 'M12 0 C6 10 0 18 0 24 A12 12 0 0 0 24 24 C24 18 18 10 12 0Z'
-let pin: Path2D | undefined // a browser's class: not there in Node
+let pin: Path2D | undefined // created late, because Node has no `Path2D`
 
 export const projectX = ({ scale, x }: SlabView, u: number, v: number): number => x + (u - v) * ACROSS * scale
 export const projectY = ({ scale, y }: SlabView, u: number, v: number): number => y + (u + v) * DOWN * scale
 export const cellMiddleU = ({ cols }: MapGrid, { col }: MapTile): number => (col + 0.5) / cols - 0.5
 export const cellMiddleV = ({ cols, rows }: MapGrid, { row }: MapTile): number => (row + 0.5 - rows / 2) / cols
 
-/** `sharpness` is the number of the canvas's pixels to one CSS pixel; `mapOpacity` that of the picture on the slab. */
+/** Draws the table and the slab with its map. `sharpness` is the number of canvas pixels for each CSS pixel. */
 export function drawSlab(
   context: CanvasRenderingContext2D,
   view: SlabView,
@@ -46,7 +49,7 @@ export function drawSlab(
   drawTable(context, view, depth)
 
   traceOutline(context, view, depth, sharpness, 3 * sharpness)
-  context.fillStyle = '#1a1a1a' // the shadow
+  context.fillStyle = '#1a1a1a' // shadow of the slab
   context.fill()
 
   traceOutline(context, view, depth, sharpness)
@@ -98,14 +101,14 @@ export function drawPin(context: CanvasRenderingContext2D, view: SlabView, grid:
   context.resetTransform()
 }
 
-/** From here on one draws in plan units on the slab, or so far below its face. */
+/** Sets the transform for drawing in plan units on top of the slab, or `below` plan units under it. */
 function layFlat(context: CanvasRenderingContext2D, { scale, x, y }: SlabView, below = 0): void {
   const across = ACROSS * scale
   const down = DOWN * scale
   context.setTransform(across, down, -across, down, x, y + below * scale)
 }
 
-/** A pale grid that the slab lies on. */
+/** Draws the table as a pale grid. */
 function drawTable(context: CanvasRenderingContext2D, view: SlabView, depth: number): void {
   const far = depth / 2 + 2
   layFlat(context, view, THICKNESS)
@@ -134,7 +137,7 @@ function traceLine(context: CanvasRenderingContext2D, u1: number, v1: number, u2
   context.lineTo(u2, v2)
 }
 
-/** Face and sides together, with round corners. */
+/** Traces the outline of the slab's top and sides, with round corners. `lower` moves it down by pixels. */
 function traceOutline(context: CanvasRenderingContext2D, view: SlabView, depth: number, sharpness: number, lower = 0) {
   const cornerX = (i: number) => projectX(view, CORNERS[i % 6].u / 2, (CORNERS[i % 6].v * depth) / 2)
   const cornerY = (i: number) =>

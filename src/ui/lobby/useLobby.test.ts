@@ -5,7 +5,7 @@ import { useLobby } from './useLobby'
 
 vi.mock('@/state/audio/AudioManager')
 
-test('only a city that is the same for everybody, and is here, can be played together', async () => {
+test('a multiplayer game needs a city that is the same for all players and that this device has', async () => {
   let offered: CityId = 'procedural'
   const session = { joinLobby: async () => {}, waitForCity: async () => offered, broadcastGameStart() {}, dispose() {} }
   const onStart = vi.fn()
@@ -34,7 +34,7 @@ test('only a city that is the same for everybody, and is here, can be played tog
     'mapBlocked',
     'joined',
   ])
-  offered = 'procedural' // the host has thought again
+  offered = 'procedural' // the host has chosen another city
   await startGame()
   expect([view.mode, onStart.mock.calls]).toEqual(['mapBlocked', []])
 })

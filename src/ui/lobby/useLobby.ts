@@ -8,7 +8,7 @@ import type { EndReason } from '@/net/SessionState'
 import { playReplyCooLoud } from '@/state/audio/AudioManager'
 import { askToOpenAgain, isCodeMissing } from '@/ui/menu/askToOpenAgain'
 
-/** A game with others, ready to begin. Whoever starts it ends the session. */
+/** A multiplayer game that is ready to begin. Whoever receives it has to dispose of its `networkManager`. */
 export interface NetworkGame {
   networkManager: NetworkManager
   city: CityId
@@ -20,21 +20,24 @@ export type LobbyMode = 'menu' | 'gameMode' | 'city' | 'created' | 'join' | 'joi
 interface LobbyOptions {
   createNetworkManager(code?: string): Promise<NetworkManager>
   canAccessCity(city: CityId): boolean
-  /** Those that look the same to everybody: the generated city is another one with each player. */
+  /** Cities offered for multiplayer games. The generated one is not, because each player has a different one. */
   cities: readonly CityId[]
-  /** Chosen at first, if it can be played. */
+  /** City that is selected at first, if it can be played. */
   city: CityId
   onStart(game: NetworkGame): void
 }
 
 const { t } = i18n.global
 
-/** What the failure says itself, or else this text. */
+/** Message of the error, or else the text with this key. */
 const textOf = (error: unknown, key: string): string => (error instanceof Error && error.message) || t(key)
 
-/** From an idea to a game: somebody opens a room and reads out its code, the others type it, and all start together. */
+/**
+ * State and actions of the lobby. The host opens a room and reads out its code, the others type it, and all start
+ * together.
+ */
 export function useLobby({ createNetworkManager, canAccessCity, cities, city, onStart }: LobbyOptions) {
-  /** With others, on this device. */
+  /** Whether this device can play the city in a multiplayer game. */
   const canPlay = (city: CityId) => cities.includes(city) && canAccessCity(city)
   const view = shallowReactive({
     mode: 'menu' as LobbyMode,
@@ -47,7 +50,7 @@ export function useLobby({ createNetworkManager, canAccessCity, cities, city, on
     city: canPlay(city) ? city : cities.find(canPlay),
     blockedCity: null as CityId | null,
   })
-  /** Until the game has it. Who finds another one after a wait has been left behind. */
+  /** The open session, until the game takes it over. Compare after every await: it may have been replaced. */
   let session: NetworkManager | null = null
   let attempts = 0
 
@@ -97,7 +100,7 @@ export function useLobby({ createNetworkManager, canAccessCity, cities, city, on
     }
   }
 
-  const farewell = (reason: EndReason) =>
+  const disconnectText = (reason: EndReason) =>
     t(reason === 'host-disconnected' ? 'multiplayer.hostDisconnected' : 'multiplayer.disconnected')
 
   const createGame = () =>
@@ -111,8 +114,8 @@ export function useLobby({ createNetworkManager, canAccessCity, cities, city, on
       }
       own.onPlayerJoined = own.onPlayerLeft = countPlayers
       own.onDisconnected = (reason) => {
-        leaveSession() // nobody can join with its code any more
-        show('city', farewell(reason))
+        leaveSession() // players can't join by its code any more
+        show('city', disconnectText(reason))
       }
       view.playerCount = 1
       const roomId = await own.createLobby({ city, gameMode })
@@ -129,7 +132,7 @@ export function useLobby({ createNetworkManager, canAccessCity, cities, city, on
         own.onDisconnected = (reason) => {
           const isRefused = reason === 'lobby-full' || reason === 'game-in-progress'
           leaveSession()
-          show('join', isRefused ? refusalText({ type: reason }, 'multiplayer.failedJoin') : farewell(reason))
+          show('join', isRefused ? refusalText({ type: reason }, 'multiplayer.failedJoin') : disconnectText(reason))
         }
         own.onGameStart = startGame
         await own.joinLobby(code)
@@ -143,7 +146,7 @@ export function useLobby({ createNetworkManager, canAccessCity, cities, city, on
     )
   }
 
-  /** The host's button; the others start when they hear of it. */
+  /** Starts the game. The host's button calls it, and on the other devices the host's message. */
   async function startGame() {
     const own = session
     const city = await own?.waitForCity()
@@ -164,12 +167,12 @@ export function useLobby({ createNetworkManager, canAccessCity, cities, city, on
     show('mapBlocked')
   }
 
-  /** False: there is nothing to go back to. */
+  /** Goes back by one screen. Returns false on the first one. */
   function goBack(): boolean {
     const { mode } = view
     if (mode === 'menu') return false
     if (mode === 'city')
-      show('gameMode') // a room that is being opened is still wanted
+      show('gameMode') // a room that is being opened stays open
     else {
       leaveSession()
       show('menu')

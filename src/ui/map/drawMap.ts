@@ -2,32 +2,51 @@ import { isMobile } from '@/core/device/DevicePerformance'
 import { clamp } from '@/core/maths'
 import { getFlightCellSize, getFlightPoints } from '@/state/flightHistory'
 import type { MapLabel } from './labels/mapLabels'
-import { AREA_STYLE, heartOf, intersects, type PickedLabel, pickVisibleLabels, STREET_STYLE } from './labels/pickLabels'
+import {
+  AREA_STYLE,
+  innerBox,
+  intersects,
+  type PickedLabel,
+  pickVisibleLabels,
+  STREET_STYLE,
+} from './labels/pickLabels'
 import { type Box, getVisibleMapBounds, type MapView, type Point, TILE_DISPLAY_SIZE } from './mapFrame'
 
-/** What is drawn over the pictures of the city, besides the pins that one can point at. */
+/**
+ * What the canvas of the map shows over the pictures of the city, besides the flown path. Pins are elements of their
+ * own.
+ */
 export interface MapDrawing {
   readonly areas: readonly MapLabel[]
   readonly streets: readonly MapLabel[]
-  /** Roofs where the player has sat, in map pixels. */
+  /** Positions of the roofs where the player has sat, in map pixels. */
   readonly roofs: readonly Point[]
-  /** Metres along a tile. */
+  /** Side of a tile, in metres. */
   readonly tileSize: number
 }
 
-/** The canvas reaches so far beyond the window on each side, in window sizes: a push finds the names there. */
+/**
+ * How far the canvas extends beyond each side of the map's window, as a share of its size. Names are then already there
+ * when the player drags the map.
+ */
 const MARGIN = 0.3
-const TRAIL_WIDTH = 2.2 // px of the screen
+const TRAIL_WIDTH = 2.2 // pixels of the screen
 const GAP_CELLS = 2.5
 
-/** Letters are set in this size and then made small: browsers round the small ones. */
+/** Factor by which text is drawn too large and then scaled down, since browsers round small font sizes. */
 const SET_SIZE = 10
-/** Tokyo's streets are named in Japanese for everybody: the names in the city bring `MapNames` along. */
+/**
+ * Fonts for the names. `MapNames` holds the Japanese names of Tokyo's streets, and is loaded with the signs in the
+ * city.
+ */
 const FONT = 'Overpass, DunmerrowCJK, MapNames, "Nimbus Sans L", Arial, sans-serif'
 
 type Context = CanvasRenderingContext2D
 
-/** A canvas in the map, which moves and grows with it and is drawn anew when the map has come to rest. */
+/**
+ * The canvas over the city's pictures. It moves and grows with the map, and is drawn again when the map has come to
+ * rest.
+ */
 export class MapCanvas {
   readonly #canvas: HTMLCanvasElement
   readonly #context: Context | null
@@ -42,7 +61,7 @@ export class MapCanvas {
   draw(view: MapView, drawing: MapDrawing): void {
     const context = this.#context
     if (!context || !view.viewW || !view.viewH) return
-    const reach = Math.round(MARGIN * Math.max(view.viewW, view.viewH)) // whole pixels, or all would be blurred
+    const reach = Math.round(MARGIN * Math.max(view.viewW, view.viewH)) // whole pixels, to avoid blur
     const box = getVisibleMapBounds(view, reach / view.zoomLevel)
     const scale = this.#fit(box, view.zoomLevel)
     context.setTransform(scale, 0, 0, scale, -box.minX * scale, -box.minY * scale)
@@ -52,7 +71,7 @@ export class MapCanvas {
     for (const roof of drawing.roofs) drawRoof(context, roof, view.zoomLevel)
   }
 
-  /** Lies over this part of the map, empty. Tells how many of its pixels are one of the map. */
+  /** Places the canvas over a part of the map and clears it. Returns the number of canvas pixels for each map pixel. */
   #fit({ minX, maxX, minY, maxY }: Box, zoom: number): number {
     const canvas = this.#canvas
     const [width, height] = [maxX - minX, maxY - minY]
@@ -62,7 +81,9 @@ export class MapCanvas {
     return scale
   }
 
-  /** Which names have room depends on the zoom alone: none comes or goes by a push. */
+  /**
+   * Picks the names that have room. This depends on the zoom alone, so that none appears or disappears during a drag.
+   */
   #pick(context: Context, zoom: number, drawing: MapDrawing) {
     if (this.#picked?.zoom === zoom && this.#picked.drawing === drawing) return this.#picked
     const measure = (name: string, { weight, fontSize }: typeof AREA_STYLE) => {
@@ -76,7 +97,7 @@ export class MapCanvas {
       return width
     }
     const areas = pickVisibleLabels(drawing.areas, AREA_STYLE, zoom, measure)
-    const taken = areas.map(({ box }) => heartOf(box))
+    const taken = areas.map(({ box }) => innerBox(box))
     const streets = pickVisibleLabels(drawing.streets, STREET_STYLE, zoom, measure, taken)
     this.#picked = { zoom, drawing, areas, streets }
     return this.#picked
@@ -118,8 +139,8 @@ function write(context: Context, { label, alpha }: PickedLabel, opacity: number)
 }
 
 /**
- * The way that the bird has flown, without a line where it crossed known ground. It can have 50,000 points: those that
- * lie on the same pixel, or out of sight, are left out.
+ * Draws the path that the bird has flown, with gaps where it crossed known ground. The path can have 50,000 points:
+ * those that lie on the same pixel, or out of sight, are left out.
  */
 export function drawFlightTrail(
   context: Context,
@@ -128,7 +149,7 @@ export function drawFlightTrail(
   tileSize: number,
 ): void {
   const points = getFlightPoints()
-  const metres = tileSize / TILE_DISPLAY_SIZE // in a map pixel
+  const metres = tileSize / TILE_DISPLAY_SIZE // for each map pixel
   const gap = (GAP_CELLS * getFlightCellSize()) ** 2
   const pixel = (metres / zoom) ** 2
   const [west, east, north, south] = [minX * metres, maxX * metres, minY * metres, maxY * metres]
@@ -161,7 +182,7 @@ export function drawFlightTrail(
   context.restore()
 }
 
-/** A ring that grows a little as one comes nearer. */
+/** Draws a roof as a ring that grows a little with the zoom. */
 function drawRoof(context: Context, { x, y }: Point, zoom: number): void {
   const size = zoom ** -0.67
   const disc = (radius: number, color: string) => {

@@ -18,7 +18,7 @@ const viewOf = (view: Partial<MapView> = {}): MapView => ({
 
 afterEach(() => void vi.useRealTimers())
 
-test('a city opens in the middle, framed by what lies around it', () => {
+test('the map opens with the whole city in its middle', () => {
   const view = viewOf()
   fitMapToView(view, world)
   expect(view.zoomLevel).toBeCloseTo(1.458, 3)
@@ -26,7 +26,7 @@ test('a city opens in the middle, framed by what lies around it', () => {
   expect([middle.x, middle.y]).toEqual([expect.closeTo(192), expect.closeTo(192)])
 })
 
-test('what lies under the hand stays there, however near one comes', () => {
+test('zooming keeps the place under the cursor where it is, and stops at both limits', () => {
   const view = viewOf({ panX: 120, panY: -30 })
   const hand = { x: 300, y: 200 }
   const place = mapPixelAt(view, hand)
@@ -42,17 +42,17 @@ test('what lies under the hand stays there, however near one comes', () => {
   }
 })
 
-test('nobody pushes the city out of sight', () => {
+test('a part of the city stays in view, however far the map is dragged', () => {
   const view = viewOf({ panX: -5000, panY: 5000 })
   keepInSight(view, world)
   expect(view).toMatchObject({ panX: 64 - 384, panY: 800 - 64 })
 })
 
-test('tiles in view have pictures, and one more on each side: when they are too many, those in the middle', () => {
+test('pictures cover the tiles in view and one more on each side, or only the middle if there are too many', () => {
   const tiles = allTiles(world)
   const view = viewOf({ zoomLevel: 4, viewW: 256, viewH: 256 })
   const keys = (most: number) => tilesInView(view, tiles, most).map(({ tileX, tileY }) => [tileX - 100, tileY - 200])
-  expect(keys(48)).toHaveLength(9) // from the corner of the city: its own, one that touches, and one more
+  expect(keys(48)).toHaveLength(9) // at the city's corner: the tile in view, one that touches the window, and one more
   expect(keys(4)).toEqual([
     [0, 0],
     [0, 1],
@@ -66,17 +66,17 @@ test('the trail breaks where the bird flew back over known ground', () => {
   const note = (word: string) => (x: number, z: number) => void lines.push(`${word}${x},${z}`)
   const ignore = () => {}
   const context = { save: ignore, restore: ignore, scale: ignore, beginPath: ignore, stroke: ignore }
-  const paper = { ...context, moveTo: note('M'), lineTo: note('L') } as unknown as CanvasRenderingContext2D
+  const canvas = { ...context, moveTo: note('M'), lineTo: note('L') } as unknown as CanvasRenderingContext2D
   const everything = { minX: 0, maxX: 384, minY: 0, maxY: 384 }
   restoreFlightHistory('paris', { cell: 25, pts: [100, 100, 160, 100, 223, 100, 283, 100] })
-  drawFlightTrail(paper, everything, 8, world.tileSize)
+  drawFlightTrail(canvas, everything, 8, world.tileSize)
   expect(lines.splice(0)).toEqual(['M100,100', 'L160,100', 'L160,100', 'M223,100', 'L283,100'])
   restoreFlightHistory('paris', { cell: 25, pts: [100, 100] })
-  drawFlightTrail(paper, everything, 8, world.tileSize)
+  drawFlightTrail(canvas, everything, 8, world.tileSize)
   expect(lines).toEqual([])
 })
 
-test('only a game that was saved is called saved', async () => {
+test('the button says that a game is saved only if it is', async () => {
   vi.useFakeTimers()
   const answers = [true, false]
   const save = vi.fn(async () => answers.shift() ?? false)

@@ -4,17 +4,17 @@ import { type MapView, middleOf, TILE_DISPLAY_SIZE } from './mapFrame'
 
 export interface MapTile {
   readonly key: string
-  /** Numbers of the web's street maps. */
+  /** Column and row of the tile, as street maps on the web count them. */
   readonly tileX: number
   readonly tileY: number
-  /** In map pixels. */
+  /** Position of the north-west corner, in map pixels. */
   readonly left: number
   readonly top: number
 }
 
 type MapWorld = Pick<WorldConfig, 'zoom' | 'baseTileX' | 'baseTileY' | 'tilesX' | 'tilesY'>
 
-/** Of the whole city, one column after the other. */
+/** All tiles of the city, one column after the other. */
 export function allTiles({ zoom, baseTileX, baseTileY, tilesX, tilesY }: MapWorld): MapTile[] {
   return Array.from({ length: tilesX * tilesY }, (_, i) => {
     const [column, row] = [Math.floor(i / tilesY), i % tilesY]
@@ -24,7 +24,10 @@ export function allTiles({ zoom, baseTileX, baseTileY, tilesX, tilesY }: MapWorl
   })
 }
 
-/** In view or within a tile of it: the nearest to the middle, when there are more than `most`. Their order stays. */
+/**
+ * Finds the tiles in view and one more on each side, in their old order. When there are more than `most`, only the
+ * nearest to the middle are kept.
+ */
 export function tilesInView(view: MapView, tiles: readonly MapTile[], most: number): MapTile[] {
   const { zoomLevel, panX, panY, viewW, viewH } = view
   const size = TILE_DISPLAY_SIZE * zoomLevel

@@ -3,19 +3,20 @@ import { clamp } from '@/core/maths'
 import { GAMEPAD_AXES } from '@/input/gamepad/gamepadNames'
 import type { Point } from './mapFrame'
 
-/** Of the page, in a frame, with the stick pushed all the way. */
+/** Pixels that the cursor moves in a frame, with the stick pushed all the way. */
 const CURSOR_PX = 8
+/** Pixels that the map moves in a frame, with the stick pushed all the way. */
 const SCROLL_PX = 4
 
 interface CursorUse {
-  /** What lies below it. */
+  /** Called when the cursor has moved. `target` is the element below it. */
   onMove: (point: Point, target: Element | null) => void
   onScroll: (right: number, down: number) => void
 }
 
-/** A pointer for whoever holds a gamepad: the left stick moves it, and it clicks on whatever lies below. */
+/** A cursor for gamepads: the left stick moves it, and it clicks on the element below it. The right stick scrolls. */
 export function useGamepadCursor(cursor: Readonly<ShallowRef<HTMLElement | null>>, { onMove, onScroll }: CursorUse) {
-  /** Since the mouse was moved last. */
+  /** Whether a gamepad has been used since the mouse was moved last. */
   const isGamepadActive = ref(false)
   const isCursorShown = ref(false)
   const place: Point = { x: 0, y: 0 }

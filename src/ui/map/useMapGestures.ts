@@ -3,26 +3,26 @@ import { Belongings } from '@/core/Belongings'
 import { type MapView, type Point, zoomAbout } from './mapFrame'
 
 const WHEEL_STEP = 0.1
-/** Sideways and down together, px: who has moved less has clicked. */
+/** Pixels, sideways plus down, that the pointer may move between the press and the release of a click. */
 const CLICK_REACH = 5
 
 interface GestureUse {
   move: (change: (view: MapView) => void) => void
-  /** At a point of the page. */
+  /** Called with the point of the page that was clicked. */
   onClick: (point: Point, target: Element) => void
-  /** By a mouse. */
+  /** Called when a mouse moves over the map, with a point of the page. */
   onHover: (point: Point, target: Element) => void
   onLeave: () => void
 }
 
 const placeOf = ({ clientX: x, clientY: y }: MouseEvent): Point => ({ x, y })
 
-/** Mouse and fingers on the map: one pushes it, two enlarge it, and so does the wheel. */
+/** Lets the player drag the map, and zoom it with two fingers or the wheel. */
 export function useMapGestures(
   surface: Readonly<ShallowRef<HTMLElement | null>>,
   { move, onClick, onHover, onLeave }: GestureUse,
 ) {
-  /** By the pointers' numbers. The first two count. */
+  /** Positions of the pressed pointers by their ids. The first two count. */
   const held = new Map<number, Point>()
   let start: Point = { x: 0, y: 0 }
   let wasPanning = false
@@ -32,7 +32,7 @@ export function useMapGestures(
     return { x: x - left, y: y - top }
   }
 
-  /** How far two fingers are from one another, and what lies between them. */
+  /** Distance between two fingers, and the point in the middle between them. */
   function span() {
     const [a, b] = held.values()
     return { length: Math.hypot(a.x - b.x, a.y - b.y), middle: { x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 } }
@@ -49,7 +49,7 @@ export function useMapGestures(
   function follow(event: PointerEvent) {
     const from = held.get(event.pointerId)
     if (!from) return
-    if (!event.buttons) return letGo(event) // the page has not heard of the release
+    if (!event.buttons) return letGo(event) // the release was outside the page
     const to = placeOf(event)
     if (held.size === 1) {
       if (Math.abs(to.x - start.x) + Math.abs(to.y - start.y) > CLICK_REACH) wasPanning = true
@@ -90,7 +90,7 @@ export function useMapGestures(
       { signal },
     )
     element?.addEventListener('pointerleave', onLeave, { signal })
-    // A push may end beyond the map.
+    // A drag may end outside the map.
     addEventListener('pointermove', follow, { signal })
     addEventListener('pointerup', letGo, { signal })
     addEventListener('pointercancel', letGo, { signal })
@@ -99,8 +99,11 @@ export function useMapGestures(
 
   return {
     onSurface,
-    /** What is clicked next ends no push: a gamepad clicks without one. */
-    forget() {
+    /**
+     * Makes sure that the next click counts, even after a drag. Gamepads need it, since their clicks begin without a
+     * press.
+     */
+    forgetDrag() {
       wasPanning = false
     },
   }

@@ -10,13 +10,13 @@ const RESIZE_MS = 200
 type Element = Readonly<ShallowRef<HTMLElement | null>>
 
 /**
- * Moves the map (`layer`) behind its window (`surface`), by transforms alone. What must be drawn for its new place waits
- * for `onRest`.
+ * Moves the map (`layer`) in its window (`surface`), by CSS transforms alone. When it has come to rest, `onRest` draws
+ * what its new place needs.
  */
 export function useMapView(surface: Element, layer: Element, world: WorldConfig, onRest: () => void) {
   const view: MapView = { zoomLevel: 0, panX: 0, panY: 0, viewW: 0, viewH: 0 }
   const limits = reactive({ isNearest: false, isFarthest: false })
-  /** Rises with every movement: the view itself is not reactive. */
+  /** Number of movements. Computed values read it to be updated, because `view` is not reactive. */
   const moves = shallowRef(0)
   let restTimer: ReturnType<typeof setTimeout> | undefined
   let glideTimer: ReturnType<typeof setTimeout> | undefined
@@ -31,7 +31,7 @@ export function useMapView(surface: Element, layer: Element, world: WorldConfig,
     const { style } = layer.value
     style.transform = `translate(${panX}px, ${panY}px) scale(${zoomLevel})`
     if (zoomLevel !== zoomBefore) style.setProperty('--zoom', String(zoomLevel))
-    style.willChange = 'transform' // as long as it moves, what is on the screen is moved and not drawn
+    style.willChange = 'transform' // the browser then moves the layer without drawing it again
     limits.isNearest = zoomLevel >= MAX_ZOOM
     limits.isFarthest = zoomLevel <= MIN_ZOOM
     moves.value++
@@ -46,7 +46,7 @@ export function useMapView(surface: Element, layer: Element, world: WorldConfig,
     }, ms)
   }
 
-  /** Steps that follow one another are seen as one movement. */
+  /** Moves the map by a short transition, so that repeated steps look like one movement. */
   function glide(change: (view: MapView) => void) {
     if (!layer.value) return
     const { style } = layer.value

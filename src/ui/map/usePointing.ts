@@ -3,10 +3,10 @@ import { useGameStore } from '@/state/store'
 import { type MapView, mapPixelAt, middleOf, type Point, TILE_DISPLAY_SIZE, worldToMapPixel } from './mapFrame'
 import type { MapTile } from './tilesInView'
 
-/** Who takes a pin away aims that well, px. */
+/** Distance from the middle of the window, in pixels, within which a pin is removed instead of a new one being set. */
 const PIN_REACH = 24
 
-/** What the player points at, and where the words about it go, in pixels of the page. */
+/** What the player points at, and where its label goes, in pixels of the page. */
 export interface Pointed {
   readonly left: number
   readonly top: number
@@ -14,12 +14,12 @@ export interface Pointed {
   readonly tile?: MapTile
 }
 
-/** Points of the map's window: what lies there, and the player's pin. */
+/** Finds what the player points at, and sets and removes the player's pin. Points are those of the map's window. */
 export function usePointing(view: MapView, tiles: readonly MapTile[]) {
   const store = useGameStore()
   const pointed = shallowRef<Pointed | null>(null)
 
-  /** Nothing beyond the edge of the city. */
+  /** Finds the tile at a point. Undefined outside the city. */
   function tileBehind(point: Point): MapTile | undefined {
     const { x, y } = mapPixelAt(view, point)
     const holds = (from: number, value: number) => value >= from && value < from + TILE_DISPLAY_SIZE
@@ -36,7 +36,7 @@ export function usePointing(view: MapView, tiles: readonly MapTile[]) {
   return {
     pointed,
 
-    /** The words stay where one came to the tile or the landmark. */
+    /** Shows the label of the tile or landmark at a point. It stays where the pointer came to it. */
     pointAt(point: Point, { x, y }: Point, landmark?: string) {
       const tile = landmark ? undefined : tileBehind(point)
       if (tile === pointed.value?.tile && landmark === pointed.value?.landmark) return
@@ -45,7 +45,7 @@ export function usePointing(view: MapView, tiles: readonly MapTile[]) {
 
     setPin,
 
-    /** Sets a pin in the middle of the window, or takes the one that is there. */
+    /** Sets a pin in the middle of the window, or removes the one that is there. */
     toggleMiddlePin() {
       const middle = middleOf(view)
       const { mapPin, worldConfig } = store

@@ -1,9 +1,9 @@
 import { onScopeDispose, ref } from 'vue'
 
-const SAVING_MS = 300 // long enough to be read
+const SAVING_MS = 300 // minimum, so that the text can be read
 const SAVED_MS = 2000
 
-/** What a button says that saves the game: only what has been saved is called so. */
+/** Saves the game, and tells a button what to say meanwhile. It says "saved" only if that is true. */
 export function useSaving(save: () => Promise<boolean>) {
   const saveStatus = ref<'saving' | 'saved' | null>(null)
   let timer: ReturnType<typeof setTimeout> | undefined

@@ -5,7 +5,7 @@ import { gameEvents } from '@/core/EventBus'
 import { useGameStore } from '@/state/store'
 import { useScoreList, YOU } from './useScoreList'
 
-test('the scores of a game with others follow what happens in it, this player first', () => {
+test('the list of scores follows a multiplayer game, and begins with this player', () => {
   setActivePinia(createPinia())
   useGameStore().setCurrentScore(7)
   const scope = effectScope()

@@ -2,21 +2,21 @@ import { onScopeDispose, shallowReactive } from 'vue'
 import { gameEvents } from '@/core/EventBus'
 import { useGameStore } from '@/state/store'
 
-/** A game with others, as far as the map tells of it. */
+/** What the map shows of a multiplayer game. */
 export interface SharedGame {
-  /** What others type to join. */
+  /** The code that others type to join. */
   readonly roomId: string | null
-  /** The others. */
+  /** The other players, by id. */
   readonly remotePlayers: ReadonlyMap<string, unknown>
-  /** Of those who have any. */
+  /** Scores by player id. Players without points may be missing. */
   readonly scores: ReadonlyMap<string, number>
   getDisplayName(playerId: string): string
 }
 
-/** The player, in a list of ids. */
+/** Key of this player in a list of player ids. */
 export const YOU = 'You'
 
-/** Who has how many points, in the order in which they came; this player first. */
+/** Scores by player id, in the order in which the players joined. This player comes first. */
 export function useScoreList({ remotePlayers, scores }: SharedGame): ReadonlyMap<string, number> {
   const list = shallowReactive(new Map([[YOU, useGameStore().currentScore]]))
   for (const playerId of remotePlayers.keys()) list.set(playerId, scores.get(playerId) ?? 0)

@@ -1,11 +1,11 @@
 import { i18n } from '@/i18n/i18n'
 
-/** After a click whose code can't be had: a new version may have taken the place of this page's files. */
+/** Offers to reload the page when code can't be loaded: a new version may have replaced the page's files. */
 export function askToOpenAgain(error: unknown): void {
   console.error('The game could not be loaded:', error)
   if (confirm(i18n.global.t('game.loadFailed'))) location.reload()
 }
 
-/** What browsers say when an `import()` finds no file. */
+/** Whether an error means that an `import()` found no file. Browsers tell it only by their messages. */
 export const isCodeMissing = (error: unknown): boolean =>
   error instanceof TypeError && /imported module|module script/i.test(error.message)

@@ -6,21 +6,24 @@ import type { MenuRow } from '@/input/menu/useMenu'
 import type { Board, MenuEntry } from '@/menu/signs/MenuEntry'
 import { linkTo } from './links'
 
-/** A button of the start menu and a board of its title scene. What does nothing is only a board. */
+/** Entry of the start menu: a button, and a board of the title scene. An entry without `act` is only a board. */
 export interface Entry extends MenuRow {
-  /** A key of the texts, or a name that is the same in every language. */
+  /** Text key of the label, or a name that is the same in every language. */
   readonly text: string
   readonly board: Board
 }
 
 type Act = 'start' | 'multiplayer' | 'settings' | 'credits'
 
-/** The menu of a phone, in a browser too: large buttons. The boards of the title scene are too small for a thumb. */
-export const isForThumbs = (): boolean => buildType === 'mobile' || isMobile()
+/**
+ * Whether the menu has large buttons instead of the title scene, whose boards are too small for a thumb. Phones have
+ * them in a browser too.
+ */
+export const hasPhoneMenu = (): boolean => buildType === 'mobile' || isMobile()
 
-/** From top to bottom, on one post and then on the other. */
+/** Makes the entries in the order of the boards: from top to bottom, on one post and then on the other. */
 export function menuEntries(acts: Readonly<Record<Act, () => void>>): Entry[] {
-  const isPhone = isForThumbs()
+  const isPhone = hasPhoneMenu()
   const closeApp = desktopShell()?.closeApp
   const entries: Entry[] = [
     { name: 'titleTop', text: 'mainMenu.titleTop', board: {} },
@@ -62,6 +65,6 @@ export function menuEntries(acts: Readonly<Record<Act, () => void>>): Entry[] {
   return entries.filter(({ isHidden }) => !isHidden)
 }
 
-/** As the title scene wants them. */
+/** Converts the entries to the boards of the title scene. */
 export const boardsOf = (entries: readonly Entry[], translate: (text: string) => string): MenuEntry[] =>
   entries.map(({ name, text, act, board }) => ({ name, text: translate(text), isActive: act !== undefined, board }))

@@ -4,7 +4,7 @@ import { phoneBridge } from '@/host/phoneBridge'
 import { loadGraphicsSettings } from '@/state/graphicsSettings'
 import type { GameStore } from '@/state/store'
 
-/** Records, settings and the window, while the splash is up. Nothing waits for it. */
+/** Loads records and settings and sets up the window, during the splash screen. Nothing waits for it. */
 export async function initializeApp(store: GameStore, onBackButton: () => void): Promise<void> {
   await store.initializeStore()
   store.loadControlSettings()
@@ -14,7 +14,7 @@ export async function initializeApp(store: GameStore, onBackButton: () => void):
   store.loadReducedMotion()
 
   const shell = desktopShell()
-  if (!store.isFullScreen) shell?.toggleFullScreen?.() // its window opens in full screen
+  if (!store.isFullScreen) shell?.toggleFullScreen?.() // the window of the desktop app opens in full screen
   if (loadGraphicsSettings().alwaysOnTopEnabled) shell?.setAlwaysOnTop?.(true)
 
   const phone = buildType === 'mobile' && phoneBridge()

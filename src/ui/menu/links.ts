@@ -8,14 +8,16 @@ declare global {
   }
 }
 
-/** Outside the game. A build that has no address for one leads nowhere. */
+/** Addresses of pages outside the game, by name. A build may lack some. */
 const addresses: Readonly<Record<string, string | undefined>> = {
   fennock: import.meta.env.VITE_STUDIO_PAGE,
   discord: import.meta.env.VITE_CHAT_INVITATION,
   kestoval: import.meta.env.VITE_SOUND_DESIGNER_PAGE,
 }
 
-/** What opens the page of this name, in the player's own browser. Undefined: there is none. */
+/**
+ * Returns a function that opens the page of this name in the player's own browser, or undefined if it has no address.
+ */
 export function linkTo(name: string): (() => void) | undefined {
   const address = addresses[name]
   if (!address) return undefined

@@ -11,6 +11,6 @@ export function shortestTurn(from: number, angle: number): number {
   return from + turn - 180
 }
 
-/** One step of the hand's way, after `dt` seconds. */
+/** Rotation of the hand after `dt` more seconds, on its way to `target`. In degrees. */
 export const followHand = (rotation: number, target: number, dt: number): number =>
   rotation + (target - rotation) * (1 - Math.exp(-FOLLOW_SPEED * Math.min(LONGEST_STEP, dt)))

@@ -7,13 +7,13 @@ const walk = (isPhone: boolean, steps: string) => {
 }
 
 it.each([
-  ['a game and back', false, 'reveal start open leave clear', 'menu opening game menu (menu)'],
+  ['a game and the way back', false, 'reveal start open leave clear', 'menu opening game menu (menu)'],
   [
-    'on a phone',
+    'a game on a phone, which clears its memory',
     true,
     'reveal start open leave start clear start',
     'menu opening game clearing (clearing) menu opening',
   ],
-  ['impatient', false, 'start start open open', 'opening (opening) game (game)'],
-  ['gone before the game has loaded', false, 'reveal start leave open', 'menu opening menu (menu)'],
-])('%s', (_, isPhone, steps, screens) => expect(walk(isPhone, steps)).toBe(screens))
+  ['a player who starts a game twice', false, 'start start open open', 'opening (opening) game (game)'],
+  ['a player who leaves before the game has loaded', false, 'reveal start leave open', 'menu opening menu (menu)'],
+])('shows the right screens for %s', (_, isPhone, steps, screens) => expect(walk(isPhone, steps)).toBe(screens))

@@ -1,17 +1,20 @@
 import { readonly, shallowRef } from 'vue'
 
-/** What fills the window. */
+/** The screen that fills the window. */
 export type Screen =
   | 'splash' // over the start menu, which waits below it
   | 'menu'
-  | 'opening' // the game's code is still on its way
+  | 'opening' // while the game's code loads
   | 'game'
-  | 'clearing' // a phone gets the game's memory back before it builds the menu
+  | 'clearing' // a phone frees the game's memory before it builds the menu
 
 export type Step = 'reveal' | 'start' | 'open' | 'leave' | 'clear'
 
-/** Which step leads where. What a screen doesn't list, it ignores: a second start, or a game that loads too late. */
-const ways = (isPhone: boolean): Record<Screen, Partial<Record<Step, Screen>>> => ({
+/**
+ * The next screen for each step. A screen ignores steps that it doesn't list, such as a second start, or a game that
+ * loads too late.
+ */
+const transitions = (isPhone: boolean): Record<Screen, Partial<Record<Step, Screen>>> => ({
   splash: { reveal: 'menu', start: 'opening', leave: 'menu' },
   menu: { start: 'opening', leave: 'menu' },
   opening: { open: 'game', leave: 'menu' },
@@ -19,10 +22,10 @@ const ways = (isPhone: boolean): Record<Screen, Partial<Record<Step, Screen>>> =
   clearing: { clear: 'menu' },
 })
 
-/** The way through the application. `go` tells whether the step led anywhere. */
+/** Leads through the screens of the application. `go` returns false if the screen ignores the step. */
 export function createScreenFlow(first: Screen, isPhone: boolean) {
   const screen = shallowRef(first)
-  const next = ways(isPhone)
+  const next = transitions(isPhone)
   return {
     screen: readonly(screen),
     go(step: Step): boolean {

@@ -2,10 +2,10 @@ import { isTileInWorld, tileKey } from '@/core/tileMaths'
 import type { GridPoint } from '@/state/state'
 import type { WorldConfig } from '@/state/worldConfig'
 
-/** Pixels along one edge of a tile. The map's own pixels count from the world's north-west corner. */
+/** Side of a tile on the minimap, in pixels. Map pixels count from the world's north-west corner. */
 export const TILE_PX = 110
 
-/** The record that the game writes in every frame. Radians, world units. */
+/** Where the bird is, in world units, and its rotation in radians. The game changes it in every frame. */
 export interface BirdPose {
   readonly position: { readonly x: number; readonly z: number }
   readonly rotation: { readonly y: number }
@@ -15,14 +15,17 @@ export interface MapTile {
   readonly key: string
   readonly x: number
   readonly y: number
-  /** In map pixels. */
+  /** Position of the north-west corner, in map pixels. */
   readonly left: number
   readonly top: number
-  /** The bird's own tile is 0, the corners come last. */
+  /** Order in which phones load the pictures. The tile under the bird is 0, the corners come last. */
   readonly loadOrder: number
 }
 
-/** East and south of the bird's tile, in the order in which a phone loads their pictures. */
+/**
+ * Steps to the east and south from the bird's tile to those around it, in the order in which phones load their
+ * pictures.
+ */
 const AROUND = [
   [0, 0],
   [0, -1],
@@ -35,7 +38,7 @@ const AROUND = [
   [-1, -1],
 ]
 
-/** The tiles that a map around this cell can show: nine, fewer at the edge of the world. */
+/** Finds the tiles that the minimap can show around a cell: nine, or fewer at the edge of the world. */
 export function tilesAround(world: WorldConfig, { x, z }: GridPoint): MapTile[] {
   return AROUND.map(([east, south], loadOrder) => {
     const tileX = world.baseTileX + x + east
@@ -52,7 +55,7 @@ export function tilesAround(world: WorldConfig, { x, z }: GridPoint): MapTile[] 
 }
 
 /**
- * The ground that these tiles cover. Beyond them lies the end of the world, or what the round window never shows: its
+ * The rectangle that these tiles cover, in map pixels. Beyond it the minimap shows only the end of the world, since its
  * radius is one tile.
  */
 export function landUnder(tiles: readonly MapTile[]) {

@@ -1,7 +1,7 @@
 import { clamp } from '@/core/maths'
 import type { MenuRow, Step } from '@/input/menu/useMenu'
 
-/** One value among a few. `text` is a key of the texts, `label` stands as it is. */
+/** A value to choose. `text` is the text key of its label, `label` is shown as it is. */
 export interface Option {
   readonly value: unknown
   readonly text?: string
@@ -11,23 +11,25 @@ export interface Option {
 export type Control =
   | { kind: 'buttons' | 'list'; value: unknown; options: readonly Option[]; pick(value: unknown): void }
   | { kind: 'slider'; value: number; min: number; max: number; step: number; pick(value: number): void }
-  /** Leads to a panel of its own. */
-  | { kind: 'door' }
+  /** Opens a dialog. */
+  | { kind: 'dialog' }
   /** Shows and hides the rows below it. */
   | { kind: 'fold'; isOpen: boolean }
 
-/** A row of the settings, as the table has it. */
+/** A row of the settings. */
 export interface SettingRow extends MenuRow {
-  /** A key of the texts. */
+  /** Text key of the label. */
   readonly text: string
   readonly control: Control
-  /** It belongs to the row above. */
+  /** Whether the row belongs to the one above it. */
   readonly isSub?: boolean
 }
 
 type Look = Pick<SettingRow, 'isHidden' | 'isSub'>
 
-/** Pressed anywhere but on one of its buttons, the row moves on to the next value, round and round. */
+/**
+ * Makes a row that changes to the next value, round and round, when it is pressed anywhere but on one of its buttons.
+ */
 function cycling(name: string, text: string, control: Control & { kind: 'buttons' | 'list' }, look: Look): SettingRow {
   const { options, value, pick } = control
   const place = options.findIndex((option) => option.value === value)
@@ -62,12 +64,13 @@ export const toggle = (name: string, text: string, value: boolean, set: (on: boo
 interface Range {
   min: number
   max: number
-  /** Of the hand, and of a press of left or right. */
+  /** Step of the slider when it is dragged. */
   step: number
+  /** Step for a press of left or right. The same as `step` if left out. */
   press?: number
 }
 
-/** Percent. */
+/** Makes a row with a slider, whose values are percentages. */
 export function slider(
   name: string,
   text: string,

@@ -10,7 +10,7 @@ vi.mock('@/core/device/DevicePerformance', () => ({
 
 beforeEach(() => void Object.assign(device, { isPhone: false, tier: 'high' }))
 
-it('reads the quality off what it stands for', () => {
+it('derives the quality from the settings that belong to it', () => {
   const high = { ...defaultGraphicsSettings(), ...choiceOfQuality('high') }
   expect(qualityOf(high)).toBe('high')
   const own = changed(high, { nebulaEnabled: false })
@@ -19,7 +19,7 @@ it('reads the quality off what it stands for', () => {
   expect(qualityOf(changed(high, { streetLabelsEnabled: false }))).toBe('high')
 })
 
-it('lets a phone adapt by itself until the player wants something else', () => {
+it('lets a phone adapt its graphics until the player changes them', () => {
   Object.assign(device, { isPhone: true, tier: 'medium' })
   const auto = changed(defaultGraphicsSettings(), choiceOfQuality('auto'))
   expect(qualityOf(auto)).toBe('auto')

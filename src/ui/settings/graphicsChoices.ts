@@ -6,7 +6,7 @@ import {
   graphicsQualityPreset,
 } from '@/state/graphicsSettings'
 
-/** "auto" exists on phones only; "custom" is what the others are not, and can't be chosen. */
+/** Quality levels that the player can choose. Only phones have "auto". */
 export type Quality = 'auto' | 'low' | 'medium' | 'high'
 
 export const qualities = (): Quality[] => (isMobile() ? ['auto', 'low', 'medium', 'high'] : ['low', 'medium', 'high'])
@@ -16,7 +16,7 @@ const matches = (settings: GraphicsSettings, level: string, fields: readonly (ke
   return preset !== undefined && fields.every((field) => preset[field] === settings[field])
 }
 
-/** Nobody stores the word: it is read off what it stands for. */
+/** Finds the quality level that the settings match, or else "custom". The level itself is not stored. */
 export function qualityOf(settings: GraphicsSettings): Quality | 'custom' {
   if (isMobile() && settings.autoAdaptGraphicsEnabled) return 'auto'
   const levels = ['high', 'medium', 'low'] as const
@@ -29,11 +29,14 @@ export const choiceOfQuality = (quality: Quality): Partial<GraphicsSettings> => 
   autoAdaptGraphicsLevel: 0,
 })
 
-/** The record after a change. A phone stops adapting by itself once the player wants something else than it would. */
+/**
+ * Applies a change to the settings. A phone stops adapting by itself once the player wants something else than it
+ * would.
+ */
 export function changed(stored: GraphicsSettings, change: Partial<GraphicsSettings>): GraphicsSettings {
   const settings = { ...stored, ...change }
   if (!isMobile() || !settings.autoAdaptGraphicsEnabled) return settings
-  const hasStepped = settings.autoAdaptGraphicsLevel > 0 // and drawn more coarsely, not the player
+  const hasStepped = settings.autoAdaptGraphicsLevel > 0 // the phone itself has lowered `graphicsQuality`
   const fields = GRAPHICS_PRESET_FIELDS.filter((field) => !hasStepped || field !== 'graphicsQuality')
   const isAsAdapted = matches(settings, getPerformanceTier(), fields)
   return isAsAdapted ? settings : { ...settings, autoAdaptGraphicsEnabled: false, autoAdaptGraphicsLevel: 0 }

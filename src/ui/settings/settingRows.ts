@@ -11,15 +11,15 @@ import type { GameStore } from '@/state/store'
 import { choice, type SettingRow, slider, toggle } from './controls'
 import { choiceOfQuality, type Quality, qualities, qualityOf } from './graphicsChoices'
 
-/** What the player's choices are made of, and how they are written down. */
+/** The player's settings, and the functions that change and store them. */
 export interface Choices {
   store: GameStore
   graphics: GraphicsSettings
   volumes: Record<VolumeKey, number>
   orientation: OrientationLock
-  /** The player holds a gamepad just now. */
+  /** Whether the player is using a gamepad. */
   hasController: boolean
-  /** Rows that few change. */
+  /** Whether the graphics section shows the rows that few players change. */
   showsAdvanced: boolean
   toggleGraphicsAdvanced(): void
   changeGraphics(change: Partial<GraphicsSettings>): void
@@ -34,13 +34,13 @@ export type SectionName = (typeof SECTIONS)[number]
 const text = (name: string) => `mainMenuSettings.${name}`
 const named = <T extends string>(...values: T[]) => values.map((value) => ({ value, text: text(value) }))
 
-const SHARP: { value: GraphicsQuality; label: string }[] = [
-  { value: 'minimal', label: '0.75' }, // phones
+const PIXEL_RATIOS: { value: GraphicsQuality; label: string }[] = [
+  { value: 'minimal', label: '0.75' }, // only on phones
   { value: 'low', label: '1' },
   { value: 'medium', label: '1.5' },
   { value: 'high', label: '2' },
 ]
-const HAND = { step: 5 }
+const FIVE_PERCENT = { step: 5 }
 const VOLUME = { min: 0, max: 100, step: 1, press: 5 }
 
 export const AUDIO_SLIDERS = [
@@ -50,7 +50,7 @@ export const AUDIO_SLIDERS = [
   { key: 'voice', labelKey: 'settings.coo' },
 ] as const satisfies readonly { key: VolumeKey; labelKey: string }[]
 
-/** Above all sections. */
+/** Makes the rows above all sections. */
 export function firstRows({ store }: Choices): SettingRow[] {
   const shell = desktopShell()
   return [
@@ -71,7 +71,7 @@ export function firstRows({ store }: Choices): SettingRow[] {
   ]
 }
 
-/** Every setting, in the order of the screen. A new one is a row here. */
+/** Functions that make the rows of each section, in the order of the screen. A new setting is a new row here. */
 export const sectionRows: Record<SectionName, (choices: Choices) => SettingRow[]> = {
   graphics({ store, graphics, changeGraphics, showsAdvanced, toggleGraphicsAdvanced }) {
     const onPhone = isMobile()
@@ -101,7 +101,7 @@ export const sectionRows: Record<SectionName, (choices: Choices) => SettingRow[]
       choice(
         'graphics-quality',
         text('graphicsQuality'),
-        onPhone ? SHARP : SHARP.slice(1),
+        onPhone ? PIXEL_RATIOS : PIXEL_RATIOS.slice(1),
         graphics.graphicsQuality,
         (graphicsQuality) =>
           changeGraphics({ graphicsQuality, autoAdaptGraphicsEnabled: false, autoAdaptGraphicsLevel: 0 }),
@@ -135,7 +135,7 @@ export const sectionRows: Record<SectionName, (choices: Choices) => SettingRow[]
       },
       flag('nebula', 'nebula', 'nebulaEnabled', !showsAdvanced),
       flag('ground-shadows', 'groundShadows', 'groundShadowsEnabled', !showsAdvanced),
-      flag('pedestrians', 'pedestrians', 'pedestriansEnabled', true), // no city has any: what was stored stays
+      flag('pedestrians', 'pedestrians', 'pedestriansEnabled', true), // no city has any: stored values stay
       flag('chimney-smoke', 'chimneySmoke', 'chimneySmokeEnabled', !showsAdvanced),
     ]
   },
@@ -190,21 +190,21 @@ export const sectionRows: Record<SectionName, (choices: Choices) => SettingRow[]
       slider(
         'turn-sensitivity',
         text('turnSensitivity'),
-        { min: 50, max: 150, ...HAND },
+        { min: 50, max: 150, ...FIVE_PERCENT },
         store.turnSensitivity,
         store.setTurnSensitivity,
       ),
       slider(
         'look-sensitivity',
         text('lookSensitivity'),
-        { min: 50, max: 150, ...HAND },
+        { min: 50, max: 150, ...FIVE_PERCENT },
         store.lookSensitivity,
         store.setLookSensitivity,
       ),
       slider(
         'camera-distance',
         text('cameraDistance'),
-        { min: 70, max: 170, ...HAND },
+        { min: 70, max: 170, ...FIVE_PERCENT },
         store.cameraDistance,
         store.setCameraDistance,
       ),
@@ -246,7 +246,7 @@ export const sectionRows: Record<SectionName, (choices: Choices) => SettingRow[]
       {
         name: 'remap-keys',
         text: 'keyBinds.remap',
-        control: { kind: 'door' },
+        control: { kind: 'dialog' },
         isHidden: onPhone || hasController,
         act: remapKeys,
       },

@@ -10,7 +10,10 @@ import { AUDIO_SLIDERS, type Choices } from './settingRows'
 
 const BUILT_IN_CLUES = GameConstants.PIGEON.CLUE_PROBABILITY
 
-/** Everything that the settings show. Each change is stored and in effect at once; `onGraphics` tells a running game. */
+/**
+ * All that the settings show. Each change is stored and takes effect at once. `onGraphics` is called after changes that
+ * a running game has to apply.
+ */
 export function useChoices({ remapKeys, onGraphics }: { remapKeys(): void; onGraphics(): void }) {
   const store = useGameStore()
   const graphics = shallowRef(loadGraphicsSettings())
@@ -57,16 +60,16 @@ export function useChoices({ remapKeys, onGraphics }: { remapKeys(): void; onGra
     remapKeys,
   }
 
-  /** A game may have changed some since. */
+  /** Reads the settings again, since a game may have changed some. */
   function reload() {
     graphics.value = loadGraphicsSettings()
     orientation.value = readOrientationLock()
     for (const { key } of AUDIO_SLIDERS) volumes[key] = getVolumeSetting(key)
   }
 
-  /** Language, full screen and the windows of other cities stay as they are. */
+  /** Resets all settings, except the language, full screen, and the window bloom of other cities. */
   function reset() {
-    GameConstants.PIGEON.CLUE_PROBABILITY = BUILT_IN_CLUES // the defaults take it over
+    GameConstants.PIGEON.CLUE_PROBABILITY = BUILT_IN_CLUES // `defaultGraphicsSettings` reads this value
     const { [store.currentCity]: _, ...windowBloomCityOverrides } = loadGraphicsSettings().windowBloomCityOverrides
     store.resetSettings()
     for (const { key } of AUDIO_SLIDERS) choices.changeVolume(key, VOLUME_DEFAULTS[key])

@@ -1,6 +1,9 @@
 import { onScopeDispose, type Ref, watch } from 'vue'
 
-/** Does the player hold a gamepad? A press of it says so; mouse and keys say the contrary, touch says nothing. */
+/**
+ * Keeps track of whether the player is using a gamepad: yes at first if one is connected, and no once mouse or keys are
+ * used. Touch changes nothing. The caller has to set it when a button of the gamepad is pressed.
+ */
 export function useController(isShown: () => boolean, hasController: Ref<boolean>): void {
   let listening = new AbortController()
   const putAway = (event: Event) => {

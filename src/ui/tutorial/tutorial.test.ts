@@ -35,7 +35,7 @@ function begin({ hasMap = true } = {}) {
   }
 }
 
-/** Flies and coos from the first moment on, up to this step. */
+/** Flies and coos all the time, until the tutorial has reached this step. */
 function learnTo(run: ReturnType<typeof begin>, step: number) {
   while (run.currentStep.value < step || !run.showText.value) {
     vi.advanceTimersByTime(50)
@@ -57,7 +57,7 @@ test('leads a quick player through all steps in 37.6 seconds, and without a map 
   expect(short.told).toEqual([1, 2, 3, 4, 5, 6, 8])
 })
 
-test('waits for wings and for a coo, and lets nobody pass before the line can be read', () => {
+test('waits until the player flies and coos, and shows each line long enough to be read', () => {
   const run = begin()
   vi.advanceTimersByTime(1000)
   run.playerMoved()
@@ -108,7 +108,7 @@ test('a run that is broken off says so, and a new one starts at the first step',
   expect(vi.getTimerCount()).toBe(0)
 })
 
-test('every line has its words', () => {
+test('every line has its texts', () => {
   for (let step = 0; step < 9; step++) {
     for (const device of ['phone', 'controller', 'keyboard'] as const) {
       for (const fragment of [...tutorialLine(step, device, true), ...tutorialLine(step, device, false)]) {
@@ -119,7 +119,7 @@ test('every line has its words', () => {
   }
 })
 
-test('reads two tags, and takes everything else for text', () => {
+test('reads the tags for underlines and line breaks, and takes all others for text', () => {
   expect(readMarkup('<u>Find it</u> now<br>on <img src=x onerror=alert(1)>')).toEqual([
     [
       { text: 'Find it', isUnderlined: true },

@@ -1,11 +1,11 @@
-/** What the player holds in the hand. */
+/** The device with which the player steers. */
 export type Device = 'phone' | 'controller' | 'keyboard'
 
-/** A text is the name of a message. */
+/** A part of a line of the tutorial. A plain string is a text key under "tutorial". */
 export type Fragment =
   | string
   | { text: string; look: 'quiet' | 'red' | 'clue' }
-  /** A key, and the code that presses the drawn one too. */
+  /** A drawn key. While the player holds down the key with this `code`, the drawing is pressed too. */
   | { cap: string; code?: string; size?: 'small' | 'large' }
   | { button: string }
   | { drawing: 'moveKeys' | 'stick' | 'mouse' | 'wheel' | 'seeds' }
@@ -15,7 +15,7 @@ type Line = readonly Fragment[]
 const up = { cap: '▲', size: 'small' } as const
 const down = { cap: '▼', size: 'small' } as const
 
-/** One line for each step, for all devices or for each. */
+/** The line of each step: one for all devices, or one for each of them. */
 const LINES: readonly (Line | Record<Device, Line>)[] = [
   {
     phone: ['turnMobile'],
@@ -52,7 +52,10 @@ export function tutorialLine(step: number, device: Device, cluesEnabled: boolean
   return 'phone' in line ? line[device] : line
 }
 
-/** Texts may underline a part, and break the line: `<u>` and `<br>`. Everything else in them is text. */
+/**
+ * Splits a text into its lines, and these into parts. `<u>` underlines and `<br>` breaks the line: everything else is
+ * text.
+ */
 export const readMarkup = (text: string): { text: string; isUnderlined: boolean }[][] =>
   text.split(/<br ?\/?>/).map((line) =>
     line

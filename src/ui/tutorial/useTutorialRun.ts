@@ -1,6 +1,6 @@
 import { onScopeDispose, ref, watch } from 'vue'
 
-/** Its steps, in their order. */
+/** Steps of the tutorial, in their order. */
 export const TUTORIAL_STEPS = {
   fly: 0,
   coo: 1,
@@ -15,25 +15,28 @@ export const TUTORIAL_STEPS = {
 
 const { fly, coo, map, goodLuck } = TUTORIAL_STEPS
 
-/** How long each step stays. The first waits for the player's wings, the second also for a coo. */
+/**
+ * Time that each step stays, in milliseconds. The first one waits until the player flies, the second one also for a
+ * coo.
+ */
 const STEP_MS = [0, 2000, 4000, 4000, 6000, 4000, 4000, 4000, 4000]
-/** Whoever is quick still gets to read. */
+/** Shortest time that a line stays, in milliseconds, so that quick players can read it too. */
 const MIN_DISPLAY_MS = 2000
 const START_MS = 50
 const FADE_MS = 400
 
 interface TutorialRunOptions {
-  /** Every time it turns true, a run begins. */
+  /** Whether the tutorial runs. It begins anew each time this becomes true. */
   isActive: () => boolean
-  /** Time stands still for the steps. */
+  /** Whether the game is paused, which stops the time of the steps. */
   isPaused: () => boolean
   hasMap: () => boolean
-  /** The step that has begun, from the second on; -1 when the run ends. */
+  /** Called with each step that begins, from the second on, and with -1 when the tutorial ends. */
   onStep: (step: number) => void
   onComplete: () => void
 }
 
-/** What is to be learned now, and when the player has learned it. */
+/** Runs the tutorial: shows what is to be learned, and moves on when the player has learned it. */
 export function useTutorialRun({ isActive, isPaused, hasMap, onStep, onComplete }: TutorialRunOptions) {
   const currentStep = ref(0)
   const showText = ref(false)
@@ -43,7 +46,7 @@ export function useTutorialRun({ isActive, isPaused, hasMap, onStep, onComplete 
 
   let change: ReturnType<typeof setTimeout> | undefined // between two lines
   let stepTimer: ReturnType<typeof setTimeout> | undefined
-  let stepTimeLeft = 0 // ms; 0 when the step has no end of its own
+  let stepTimeLeft = 0 // ms; 0 while the step doesn't end by time
   let resumedAt = 0
 
   function show(step: number) {
@@ -70,7 +73,7 @@ export function useTutorialRun({ isActive, isPaused, hasMap, onStep, onComplete 
   }
 
   function advance() {
-    if (!showText.value) return // on the way already
+    if (!showText.value) return // the next step is already on its way
     stop()
     const following = currentStep.value + 1
     const next = following === map && !hasMap() ? following + 1 : following

@@ -18,7 +18,6 @@ type Airy = Mesh<BufferGeometry, ShaderMaterial> | Points<BufferGeometry, Shader
 export const airMaterial = ({ uniforms, ...look }: ShaderMaterialParameters): ShaderMaterial =>
   new ShaderMaterial({
     uniforms: { ...uniforms, fogColor: { value: new Color() }, fogDensity: { value: 0 } },
-    precision: 'highp',
     transparent: true,
     depthWrite: false,
     side: DoubleSide,

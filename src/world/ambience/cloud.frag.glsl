@@ -1,6 +1,6 @@
 #include <fog_pars_fragment>
 
-uniform lowp sampler2DArray shapes;
+uniform sampler2DArray shapes;
 varying vec2 vPlace;
 varying vec2 vAside;
 varying vec2 vTraits;

@@ -31,7 +31,7 @@ const REST_SCALE = 1.15
 const NEAR_SCALE = 3.5
 const OUTLINE_RADIUS = 1.07
 
-// Seconds, and radians a second.
+// Times in seconds, and the speed of the idle spin in radians per second.
 const TURN_TIME = 1.5
 const FLY_IN_TIME = 1.2
 const REST_AFTER_TURN = 0.5
@@ -41,11 +41,11 @@ const TOWARDS_VIEWER = new Vector3(0, 0, 1)
 const POLES = new Vector3(0, 1, 0)
 const SIDEWAYS = new Vector3(1, 0, 0)
 
-/** The world, drawn in ink. It turns the chosen city to the player, and swells when a game begins. */
+/** The globe of the briefing. It turns the chosen city to the viewer, and zooms in when a game begins. */
 export class Globe {
-  /** Hears at every frame where the bird hovers, once its size is known. */
+  /** Called in every frame with the pose of the bird in front of the globe, once `birdSize` is set. */
   onBird: ((pose: PigeonScreenPose) => void) | null = null
-  /** Units of its model. */
+  /** Longest side of the bird's model, in the model's own units. 0 until the model has loaded. */
   birdSize = 0
 
   readonly ball = new Group()
@@ -67,23 +67,26 @@ export class Globe {
   #turned = Number.POSITIVE_INFINITY
   #turnTime = TURN_TIME
   #idleAngle = 0
-  /** Since the fly-in has begun. Infinite: there is none. */
+  /** Seconds since the zoom towards the city began. Infinite while there is none. */
   #flown = Number.POSITIVE_INFINITY
   #goal: Goal = HAND_OVER
 
   #frame = 0
   #seconds = 0
   #lastFrame: number | undefined
-  /** CSS pixels. */
+  /** Side of the square canvas, in CSS pixels. */
   #side = 0
   #place = new DOMRect()
   readonly #pose: PigeonScreenPose = { x: 0, y: 0, sizePx: 0, bank: 0, pitch: 0, opacity: 1 }
 
-  /** Fills the container, which is a square. Throws where there is no WebGL. */
+  /** Adds a square canvas, as large as fits into the container. Throws where there is no WebGL. */
   constructor(
     readonly container: HTMLElement,
     city: CityId,
-    /** Nothing moves by itself. */
+    /**
+     * Whether the player wants less motion. The globe then shows a city without turning to it, and neither spins nor
+     * zooms.
+     */
     readonly isCalm: boolean,
   ) {
     this.#renderer = new WebGLRenderer({ antialias: true, alpha: true })
@@ -99,21 +102,21 @@ export class Globe {
     void this.#drawLand()
 
     this.face(city)
-    this.#turned = Number.POSITIVE_INFINITY // it faces the first city from the start
+    this.#turned = Number.POSITIVE_INFINITY // shows the first city without turning to it
 
     addEventListener('resize', this.#fit, { signal: this.#mine.signal })
     this.#fit()
     this.#animate(performance.now())
   }
 
-  /** CSS pixels from the globe's middle to its outline. */
+  /** Distance from the globe's middle to its outline, in CSS pixels. */
   get radius(): number {
     const { z } = this.#camera.position
     const reach = OUTLINE_RADIUS * this.ball.scale.x
     return ((this.#place.height / 2) * reach) / (z * Math.tan((FIELD_OF_VIEW * Math.PI) / 360))
   }
 
-  /** Turns the city to the player, from how the globe stands now. */
+  /** Turns the globe from its present position until the city faces the viewer. */
   face(city: CityId): void {
     this.#city = city
     const { lat, lon } = cityConfigs[city].globe
@@ -125,7 +128,7 @@ export class Globe {
     this.#colour()
   }
 
-  /** Swells, and sends the bird off. */
+  /** Zooms in on the city while the bird flies to `goal`. */
   startFlyIn(goal: Goal): void {
     this.#goal = goal
     this.#turnTime = FLY_IN_TIME
@@ -133,7 +136,7 @@ export class Globe {
     this.#flown = 0
   }
 
-  /** Takes a fly-in back, when the game has not begun after all. */
+  /** Undoes `startFlyIn`, after a game that could not begin. */
   rest(): void {
     this.#flown = Number.POSITIVE_INFINITY
   }
@@ -153,9 +156,12 @@ export class Globe {
     this.#renderer.domElement.remove()
   }
 
-  // What is drawn
+  // Meshes
 
-  /** Far enough below the coasts, and seen from inside too: the fly-in ends there. */
+  /**
+   * Makes the sphere below the coastlines, small enough not to cover them. It is drawn from inside too, because the
+   * zoom ends there.
+   */
   #drawSea(): Mesh {
     return new Mesh(this.#mine.keep(new SphereGeometry(0.985, 48, 32)), this.#sea)
   }
@@ -197,7 +203,7 @@ export class Globe {
     }
   }
 
-  /** Nobody has seen a generated city's world: it is dark and empty. */
+  /** Sets the colours. The globe of a generated city is dark and empty, because no map knows its world. */
   #colour(): void {
     const isUnknown = this.#city === 'procedural'
     this.#sea.color.set(isUnknown ? 0x161616 : 0xffffff)
@@ -206,7 +212,7 @@ export class Globe {
     for (const marker of this.#markers.values()) marker.visible = !isUnknown
   }
 
-  // Every frame
+  // Animation
 
   get #room(): number {
     return Math.min(this.container.clientWidth, this.container.clientHeight)
@@ -222,13 +228,13 @@ export class Globe {
     this.#frame = requestAnimationFrame(this.#animate)
     const dt = (now - (this.#lastFrame ?? now)) / 1000
     this.#lastFrame = now
-    if (this.#room !== this.#side) this.#fit() // a canvas that gets another size is empty: it is drawn at once
+    if (this.#room !== this.#side) this.#fit() // only now, because resizing empties the canvas
     this.#seconds += this.isCalm ? 0 : dt
     this.#turn(dt)
     this.#grow(dt)
     for (const [city, marker] of this.#markers) {
       marker.scale.setScalar(city === this.#city ? 1.3 : 0.8)
-      marker.quaternion.copy(this.ball.quaternion).invert() // to the camera
+      marker.quaternion.copy(this.ball.quaternion).invert() // faces the camera
     }
     if (this.onBird && this.birdSize > 0) {
       hover(this.#pose, this.#place, this.birdSize, this.#seconds, this.#isFlyingIn ? this.#flown : 0, this.#goal)

@@ -15,7 +15,7 @@ const birdAt = (seconds: number, leaving: number) => {
   return pose
 }
 
-it('hovers before the globe, and arrives where the map takes the bird over', () => {
+it('hovers in front of the globe, and arrives where the intro map takes over', () => {
   const resting = birdAt(0, 0)
   expect(resting.x).toBe(500)
   expect(Math.abs(resting.y - 400)).toBeLessThan(10)

@@ -1,30 +1,32 @@
 import type { PigeonScreenPose } from '@/ui/intro/screenPose'
 
-/** The globe's camera looks at its middle from here, and sees this much of what lies a unit away. */
+/** Distance of the camera from the globe's middle, in units of the globe's scene. */
 export const CAMERA_DISTANCE = 3.5
+/** Vertical field of view of the globe's camera, in degrees. */
 export const FIELD_OF_VIEW = 45
 const HALF_HEIGHT = Math.tan((FIELD_OF_VIEW * Math.PI) / 360)
 
-/** Units of the globe's scene to one of the bird's model. */
+/** Units of the globe's scene per unit of the bird's model. */
 const MODEL_SCALE = 0.025
 const REST_Z = 0.3
 const LEAVE_TIME = 0.55
 
-/** Where the bird is wanted when the globe goes: shares of the window, and CSS pixels. */
+/** Where the bird flies when a game begins: `x` and `y` as shares of the window, the size in CSS pixels. */
 export interface Goal {
   readonly x: number
   readonly y: number
   readonly sizePx: number
 }
 
-/** Where a saved game's own bird appears, on white. */
+/** Where the bird flies before a saved game: to the place where the game's own bird then appears on a white page. */
 export const birdOnWhite = (): Goal => ({ x: 0.5, y: 0.57, sizePx: 0.31 * innerHeight })
 
 const easeInOut = (t: number) => (t < 0.5 ? 2 * t * t : 1 - (2 - 2 * t) ** 2 / 2)
 
 /**
- * The bird hovers before the globe, `seconds` after it has come, and is on its way to the goal when the globe has been
- * flying nearer for `leaving` seconds. `picture` is the globe's place on the page.
+ * Writes into `pose` how the bird hovers in front of the globe, `seconds` after it has appeared. Once a game begins it
+ * flies to `goal`: `leaving` counts the seconds since then, and is 0 before. `picture` is the globe's canvas on the
+ * page.
  */
 export function hover(
   pose: PigeonScreenPose,

@@ -1,9 +1,9 @@
 import type { Vec3 } from '@/core/cities/values'
 
-/** A quantized TopoJSON topology, as far as it is read here. */
+/** The parts of a quantized TopoJSON topology that are read here. */
 export interface Topology {
   transform: { scale: number[]; translate: number[] }
-  /** Lists of steps. The first one of an arc is a place, the others lead on from there. */
+  /** Points of each arc. The first one is a position, each other one is the step from the point before it. */
   arcs: number[][][]
   objects: { land: Geometry | { type: 'GeometryCollection'; geometries: Geometry[] } }
 }
@@ -12,7 +12,7 @@ type Ring = number[] // Indices of arcs. ~i is arc i backwards.
 
 type Geometry = { type: 'Polygon'; arcs: Ring[] } | { type: 'MultiPolygon'; arcs: Ring[][] }
 
-/** North is up; latitude 0, longitude 0 lies on +x. */
+/** Converts coordinates to a point on a sphere. The north pole is on +y, latitude 0 and longitude 0 on +x. */
 export function latLonToVector3(latitude: number, longitude: number, radius = 1): Vec3 {
   const phi = ((90 - latitude) * Math.PI) / 180
   const theta = ((longitude + 180) * Math.PI) / 180
@@ -23,7 +23,7 @@ export function latLonToVector3(latitude: number, longitude: number, radius = 1)
   }
 }
 
-/** The coasts as line segments on a sphere: x, y and z of both ends, one segment after the other. */
+/** Converts the coastlines to line segments on a sphere: x, y and z of both ends, one segment after the other. */
 export function landSegments({ transform, arcs, objects: { land } }: Topology, radius: number): Float32Array {
   const [scaleX, scaleY] = transform.scale
   const [left, bottom] = transform.translate

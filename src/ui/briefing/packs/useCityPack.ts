@@ -7,13 +7,13 @@ import { formatSize, getCitySize } from '@/state/packs/manifest'
 import { useGameStore } from '@/state/store'
 
 /**
- * What a phone shows of the city's download, and does for it. Elsewhere every city counts as installed. While a game
- * begins, `isTransitioning`, nothing is changed.
+ * State of the city's download on a phone, and the buttons to change it. Everywhere else all cities count as installed.
+ * While a game begins (`isTransitioning`) the player can't download, update or delete the city.
  */
 export function useCityPack(city: Ref<CityId>, isTransitioning: Ref<boolean>) {
   const store = useGameStore()
   const citySizeLabel = ref<string | null>(null)
-  /** The last thing that was done to this city went wrong. */
+  /** The city for which the last action has failed. */
   const failedCity = ref<CityId | null>(null)
   const deletingCity = ref<CityId | null>(null)
   const isCancelling = ref(false)
@@ -23,7 +23,7 @@ export function useCityPack(city: Ref<CityId>, isTransitioning: Ref<boolean>) {
     isPack.value ? (store.cityInstallState[city.value] ?? 'not_installed') : 'installed',
   )
 
-  /** Each acts on the city in view, also when another one comes into view meanwhile. */
+  /** Runs an action on the city in view. It stays with that city when the player turns to another one meanwhile. */
   async function attempt(
     complaint: string,
     act: (packs: MobileAssetManager, cityKey: CityId) => unknown,
@@ -58,7 +58,7 @@ export function useCityPack(city: Ref<CityId>, isTransitioning: Ref<boolean>) {
     deletingCity.value = null
   }
 
-  /** How large it is, and whether there is a newer one. Without a network nobody knows. */
+  /** Asks how large the city's download is, and whether there is an update. Without a network both stay unknown. */
   async function refreshCityPackInfo(cityKey: CityId) {
     citySizeLabel.value = null
     if (!isPack.value) return
@@ -80,11 +80,11 @@ export function useCityPack(city: Ref<CityId>, isTransitioning: Ref<boolean>) {
 
   return reactive({
     installState,
-    /** 100 % are reached when the city is installed. */
+    /** Progress of the download in percent. It stays below 100 until the city is installed. */
     percent: computed(() => Math.min(99, Math.floor(100 * (store.cityDownloadProgress[city.value] ?? 0)))),
     hasFailed: computed(() => failedCity.value === city.value),
     isCancelling,
-    /** For the menu. */
+    /** Rows for the briefing's menu. */
     rows: computed(() => [
       {
         name: 'download',

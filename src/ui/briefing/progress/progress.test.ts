@@ -17,15 +17,15 @@ it('colours the tiles on which pigeons were found, palely where most of a tile i
 })
 
 it.each([
-  ['a run without a single pigeon', 'paris', { gridHitData: {} }, 84],
-  ['a run of an older game', 'paris', {}, undefined],
+  ['a game without a single pigeon', 'paris', { gridHitData: {} }, 84],
+  ['a game of an older version, which has none', 'paris', {}, undefined],
   ['a generated city', 'procedural', { gridHitData: {}, proceduralCity: { seed: 7, tilesX: 3, tilesY: 11 } }, 33],
-  ['a generated city that nobody can make again', 'procedural', { gridHitData: {} }, undefined],
-] as const)('draws %s', (_, city, payload, tiles) => {
+  ['a generated city of unknown size, which has none', 'procedural', { gridHitData: {} }, undefined],
+] as const)('counts the tiles on the small map of %s', (_, city, payload, tiles) => {
   expect(tileGridOf(city, payload)?.colors.length).toBe(tiles)
 })
 
-it('keeps a best time for each way to play', () => {
+it('keeps a best time for each clue mode', () => {
   const record = { playTime: 3725, noCluesPlayTime: 6000, datesHalfCluesPlayTime: 61 }
   expect((['full', 'half', 'off'] as const).map((mode) => sealTime('city', mode, record))).toEqual([
     '62:05',
@@ -40,7 +40,7 @@ it('keeps a best time for each way to play', () => {
   expect(['62:05', '100:00', '1000:00'].map(sealTimeSize)).toEqual([24, 20, 17])
 })
 
-it('draws its seals around the middle', () => {
+it('draws a seal with 20 lobes, and a closed star', () => {
   expect(sealScallopPath.match(/Q/g)).toHaveLength(20)
   expect(sealStarPath).toMatch(/^M 60\.00 30\.50 L .* Z$/)
 })

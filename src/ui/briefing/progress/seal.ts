@@ -2,11 +2,11 @@ import type { CompletionRecord } from '@/core/cityCatalogue'
 import { formatTime } from '@/core/TimeFormat'
 import type { ClueMode } from '../clueMode'
 
-// Drawn on a canvas of 120 by 120.
+// All paths are drawn on a canvas of 120 by 120 units.
 
 const TURN = 2 * Math.PI
 
-/** A disc with an edge like that of a biscuit. */
+/** Outline of the seal: a disc with a scalloped edge. */
 export const sealScallopPath = (() => {
   const lobes = 20
   const at = (radius: number, lobe: number) => {
@@ -37,19 +37,19 @@ const TIMES = {
   dates: { full: 'datesPlayTime', half: 'datesHalfCluesPlayTime', off: 'datesNoCluesPlayTime' },
 } as const satisfies Record<SealKind, Record<ClueMode, keyof CompletionRecord>>
 
-/** Once it was reached in any way. */
+/** Whether the player has visited every landmark of the city on dates, in any clue mode. */
 export const hasDatesSeal = (record: CompletionRecord = {}): boolean =>
   Object.values(TIMES.dates).some((time) => record[time])
 
-/** The best time of this way to play; null when it was reached in another one only. */
+/** The best time in this clue mode. Null if the seal was earned only in others. */
 export function sealTime(kind: SealKind, mode: ClueMode, record: CompletionRecord = {}): string | null {
   const time = record[TIMES[kind][mode]]
   return time ? formatTime(time) : null
 }
 
-/** So that every time fits into the ring. */
+/** Font size with which a time fits into the ring of the seal. */
 export const sealTimeSize = ({ length }: string): number => (length <= 5 ? 24 : length === 6 ? 20 : 17)
 
-/** So that the way to play, written at the foot of the ring, fits into it. Asian signs are wider. */
+/** Font size with which the clue mode fits into the foot of the ring. Asian characters are wider. */
 export const sealLabelSize = ({ length }: string, isAsian: boolean): number =>
   Math.min(isAsian ? 8.5 : 10, 118 / length)

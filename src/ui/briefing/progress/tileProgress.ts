@@ -3,15 +3,18 @@ import type { CityId } from '@/core/cities/types'
 import { aggregateCoverage, coverageHeatColor, gridRangeForTile } from '@/core/GridCoverage'
 import { expandGridHitData, type SaveRecord } from '@/state/saves/record'
 
-/** A saved game's city in small. */
+/** Small map of a saved game, with one colour for each tile. */
 export interface TileGrid {
   tilesX: number
   tilesY: number
-  /** Row by row from the north-west: how much was found there, or nothing yet. */
+  /** CSS colours by the share of pigeons found, row by row from the north-west. Null where none was found. */
   colors: (string | null)[]
 }
 
-/** Null when an old game doesn't know where it has been, or what its city was made from. */
+/**
+ * Makes the small map of a saved game. Null for old games that lack the hits by section, or the size of their generated
+ * city.
+ */
 export function tileGridOf(city: CityId, payload: Partial<SaveRecord>): TileGrid | null {
   const { world, validation } = cityConfigs[city]
   const size = city === 'procedural' ? payload.proceduralCity : validation
@@ -20,7 +23,10 @@ export function tileGridOf(city: CityId, payload: Partial<SaveRecord>): TileGrid
   return { tilesX, tilesY, colors: computeTileProgressColors(payload, world.tileSize, tilesX, tilesY) }
 }
 
-/** Pigeons that nobody has seen yet count too: a tile with one busy corner stays pale. */
+/**
+ * Colours each tile by the share of its pigeons that were found. Those in unvisited sections count too, so a tile with
+ * one busy corner stays pale.
+ */
 export function computeTileProgressColors(
   { gridHitData = {} }: Partial<SaveRecord>,
   tileSize: number,

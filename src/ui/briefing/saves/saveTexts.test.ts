@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { formatElapsed, formatScore, hasHalfClues } from './saveTexts'
 
-it('writes times and scores of games of every age', () => {
+it('writes times and scores, also of old games that lack them', () => {
   expect([undefined, -5, 0, 59.9, 750, 3600, 3725].map(formatElapsed)).toEqual([
     '--:--',
     '0:00',

@@ -1,6 +1,6 @@
 import type { AutosaveEntry } from '@/state/saves/record'
 
-/** A row of the list. Very old games lack almost everything. */
+/** A saved game in the list. Very old ones lack almost all fields. */
 export type SavedGame = { id: string; isAutosave?: true } & Partial<Omit<AutosaveEntry, 'payload'>> & {
     payload?: Partial<AutosaveEntry['payload']>
   }
@@ -22,6 +22,6 @@ export const formatScore = (score = 0): string => score.toLocaleString()
 export const formatTimestamp = (timestamp: number): string =>
   new Date(timestamp).toLocaleString(undefined, { dateStyle: 'medium', timeStyle: 'short' })
 
-/** The pigeons told half of what they knew. */
+/** Whether the game is played with half of the clues. */
 export const hasHalfClues = ({ cluesEnabled, clueDensity = 1 }: Partial<AutosaveEntry['payload']> = {}): boolean =>
   cluesEnabled !== false && clueDensity < 1

@@ -4,12 +4,15 @@ import { AUTOSAVE_ID } from '@/state/saves/actions'
 import { useGameStore } from '@/state/store'
 import type { SavedGame } from './saveTexts'
 
-/** The games of the city in view, the autosave first. While it is in view its clue mode shows, until the player chooses. */
+/**
+ * Lists the saved games of the city in view, the autosave first. The clue mode follows the autosave until the player
+ * chooses another one.
+ */
 export function useSavedGames(city: Ref<CityId>) {
   const store = useGameStore()
   const savedGames = shallowRef<readonly SavedGame[]>([])
   const autosave = computed(() => savedGames.value.find(({ isAutosave }) => isAutosave))
-  /** The player's own choice is never taken back. */
+  /** Whether the player has chosen a clue mode. An autosave that loads later then doesn't change it. */
   let keepsClues = false
 
   async function refreshSavedGames() {

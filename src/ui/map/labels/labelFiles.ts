@@ -5,14 +5,17 @@ import { fileAddress } from '@/core/fileAddress'
 import { readJson } from '@/core/readText'
 import { isArea, type MapLabel, type MapPlace, streetLabels } from './mapLabels'
 
-/** Tiles whose streets a phone remembers. */
+/** Number of tiles whose street names a phone keeps in memory. */
 const STREET_LABEL_CACHE_LIMIT = buildType === 'mobile' ? 24 : 96
 
-// As long as the page lives: a map that is opened again asks for nothing.
+// Labels by the address of their file. They are kept as long as the page is open, so that each file is read once.
 const streets = new Map<string, readonly MapLabel[]>()
 const areas = new Map<string, readonly MapPlace[]>()
 
-/** Never fails: what can't be read is asked for again the next time. */
+/**
+ * Reads a file of labels, or takes them from the cache. Resolves with an empty list if that fails, and tries again next
+ * time.
+ */
 async function read<Item>(
   what: string,
   url: string,
@@ -22,7 +25,7 @@ async function read<Item>(
   const known = cache.get(url)
   if (known) return known
   try {
-    const answer = await fetch(url, { priority: 'low' }) // the pictures first: a city has hundreds of these
+    const answer = await fetch(url, { priority: 'low' }) // pictures first: a city has hundreds of these files
     if (!answer.ok) return []
     const items = itemsOf(await readJson(answer))
     cache.set(url, items)
@@ -42,7 +45,10 @@ export const loadStreets = (tileKey: string): Promise<readonly MapLabel[]> =>
     streetLabels(cityManager.getWorldFrame(), listOf(file)),
   )
 
-/** Those that are known already: they have been in view just now, and are the last to be forgotten. */
+/**
+ * Returns the street names of a tile, if they are in the cache. A phone with a full cache drops those that were
+ * recalled longest ago.
+ */
 export function recallStreets(tileKey: string): readonly MapLabel[] | undefined {
   const url = streetFile(tileKey)
   const known = streets.get(url)
@@ -53,7 +59,7 @@ export function recallStreets(tileKey: string): readonly MapLabel[] | undefined 
   return known
 }
 
-/** Their outlines can be long, and only their length counts. */
+/** Reads the areas of a file. Their outlines can be long and are dropped, only the number of points is kept. */
 const areasIn = (file: unknown): MapPlace[] =>
   listOf((file as { areas?: unknown } | null)?.areas)
     .filter(isArea)
@@ -62,7 +68,7 @@ const areasIn = (file: unknown): MapPlace[] =>
 export const loadAreas = (tileKey: string): Promise<readonly MapPlace[]> =>
   read(`area labels for ${tileKey}`, cityManager.getAssetPath('places', `${tileKey}.json`), areas, areasIn)
 
-/** Phones have all areas of a city in one short file. */
+/** Loads the areas of the whole city from one short file, which phones have. */
 export function loadCompactAreas(): Promise<readonly MapPlace[]> {
   const city = cityManager.currentCity
   return read(`compact area labels for ${city}`, fileAddress(`map-labels/${city}.json`), areas, (file) =>

@@ -2,10 +2,10 @@ import { expect, test, vi } from 'vitest'
 import { tileNorth, tileWest } from '@/core/tileMaths'
 import { loadStreets } from './labelFiles'
 import { areaLabels, type MapLabel, type MapPlace, mergeStreets, streetLabels } from './mapLabels'
-import { AREA_STYLE, heartOf, pickVisibleLabels, STREET_STYLE } from './pickLabels'
+import { AREA_STYLE, innerBox, pickVisibleLabels, STREET_STYLE } from './pickLabels'
 
 const frame = { zoom: 14, baseTileX: 8183, baseTileY: 5445, tileSize: 1523 }
-/** In tiles from the city's corner. */
+/** Longitude and latitude of a point that is given in tiles from the city's corner. */
 const at = (x: number, y: number): [number, number] => [tileWest(14, 8183 + x), tileNorth(14, 5445 + y)]
 
 const street = (name: string, type: string, ...points: [number, number][]): MapPlace => ({
@@ -33,10 +33,10 @@ test('a street has one name, on its most important and longest piece, turned alo
   expect([labels[0].mapX, labels[0].mapY]).toEqual([expect.closeTo(64, 1), expect.closeTo(64, 1)])
   expect(Math.abs(labels[0].angleRad)).toBeLessThan(0.01)
   expect(labels[1].angleRad).toBeCloseTo(-Math.PI / 4, 1)
-  expect(mergeStreets([...streetLabels(frame, [west]), ...labels])).toEqual(labels) // tile by tile comes to the same
+  expect(mergeStreets([...streetLabels(frame, [west]), ...labels])).toEqual(labels) // the same, merged tile by tile
 })
 
-test('a file that was read is not asked for again, one that could not be is', async () => {
+test('a file is read once, and tried again only after a failure', async () => {
   const answers = [new Response('', { status: 503 }), Response.json([street('Mall', 'primary', at(1, 1), at(2, 1))])]
   const fetch = vi.fn(async () => answers.shift())
   vi.stubGlobal('fetch', fetch)
@@ -46,7 +46,7 @@ test('a file that was read is not asked for again, one that could not be is', as
   vi.unstubAllGlobals()
 })
 
-test('numbered blocks are one quarter, and what is no quarter has no name on the map', () => {
+test('numbered blocks share one name, and only quarters are named on the map', () => {
   const quarter = { category: 'neighborhood', center: at(1, 1) }
   const labels = areaLabels(frame, [
     { ...quarter, name: 'Ginza 1-chome', score: 3 },
@@ -68,21 +68,21 @@ const label = (name: string, mapX: number, tier = 1, angleRad = 0): MapLabel => 
   tier,
   score: 1,
 })
-/** Letters are squares. */
+/** Measures text as if all letters were squares. */
 const measure = (name: string, { fontSize }: typeof AREA_STYLE) => name.length * fontSize
 
 test.each([
   [0.5, []],
   [1, ['borough 1', 'suburb 0.5']],
   [1.8, ['borough 1', 'suburb 1', 'quarter 1']],
-])('at zoom %s areas are there as far as they can be read', (zoom, expected) => {
+])('at zoom %s the map names these areas with this opacity: %j', (zoom, expected) => {
   const labels = [label('borough', 0), label('suburb', 500, 2), label('quarter', 900, 3)]
   const picked = pickVisibleLabels(labels, AREA_STYLE, zoom, measure)
   expect(picked.map(({ label, alpha }) => `${label.name} ${Number(alpha.toFixed(2))}`)).toEqual(expected)
 })
 
-test('names leave one another room, and a street runs under the outskirts of an area only', () => {
-  const names = (labels: MapLabel[], taken = [] as Parameters<typeof heartOf>[0][]) =>
+test('names do not overlap, except a street at the margin of an area', () => {
+  const names = (labels: MapLabel[], taken = [] as Parameters<typeof innerBox>[0][]) =>
     pickVisibleLabels(labels, STREET_STYLE, 4, measure, taken).map(({ label }) => label.name)
   const width = 12 + 2 * 2.8
   expect(names([label('main', 0), label('side', width), label('late', width / 2)])).toEqual(['main', 'side'])
@@ -91,6 +91,6 @@ test('names leave one another room, and a street runs under the outskirts of an 
   const [soho] = pickVisibleLabels([label('soho', 0)], AREA_STYLE, 2, measure)
   const edge = soho.box.maxX + width / 2
   const share = 0.1 * (soho.box.maxX - soho.box.minX)
-  expect(names([label('edge', edge - 0.9 * share)], [heartOf(soho.box)])).toEqual(['edge'])
-  expect(names([label('edge', edge - 1.1 * share)], [heartOf(soho.box)])).toEqual([])
+  expect(names([label('edge', edge - 0.9 * share)], [innerBox(soho.box)])).toEqual(['edge'])
+  expect(names([label('edge', edge - 1.1 * share)], [innerBox(soho.box)])).toEqual([])
 })

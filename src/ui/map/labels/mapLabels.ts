@@ -7,21 +7,24 @@ import { type Point, worldToMapPixel } from '../mapFrame'
 /** A name on the map. */
 export interface MapLabel {
   readonly name: string
-  /** Its middle, in map pixels. */
+  /** Position of the name's middle, in map pixels. */
   readonly mapX: number
   readonly mapY: number
-  /** Never upside down. */
+  /** Angle of the name in radians, such that it is never upside down. */
   readonly angleRad: number
-  /** 1 is the most important. */
+  /** Importance of the name: 1 is the highest. */
   readonly tier: number
-  /** Among its equals: how large the thing is, by the points that draw it. */
+  /**
+   * Number of points that draw the street or area. Of names with the same tier, the one with more points comes first.
+   */
   readonly score: number
 }
 
-/** What the files of streets and places say, as far as a map wants to know. They come from outside: anything may lack. */
+/** A street or an area as the files of the city describe it. Any field may be missing. */
 export interface MapPlace extends Partial<PlaceItem> {
-  /** "way/5022282", and the number of points: in the short lists for phones. */
+  /** Reference such as "way/5022282". The short lists for phones have it. */
   osmRef?: string
+  /** Stands for the number of points of the outline, which the short lists for phones lack. */
   score?: number
 }
 
@@ -36,7 +39,7 @@ const AREA_TIERS: Readonly<Record<string, number | undefined>> = {
   neighbourhood: 3,
 }
 
-/** Null for a place that can't be found. */
+/** Converts coordinates to map pixels. Null if there are none, or no numbers. */
 function placeOnMap(frame: WorldFrame, center: LonLat | undefined): Point | null {
   const [lon, lat] = center ?? []
   if (!Number.isFinite(lon) || !Number.isFinite(lat)) return null
@@ -44,7 +47,7 @@ function placeOnMap(frame: WorldFrame, center: LonLat | undefined): Point | null
   return worldToMapPixel(frame, x, z)
 }
 
-/** From one end to the other, read from left to right. */
+/** Angle from one end of a street to the other, such that its name reads from left to right. */
 function computeStreetAngle(frame: WorldFrame, coordinates: readonly LonLat[]): number {
   const from = placeOnMap(frame, coordinates[0])
   const to = placeOnMap(frame, coordinates.at(-1))
@@ -54,7 +57,7 @@ function computeStreetAngle(frame: WorldFrame, coordinates: readonly LonLat[]): 
   return angle - Math.sign(angle) * Math.PI
 }
 
-/** One for each main street, on its longest piece. */
+/** Makes a label for each main street, on its longest piece. */
 export function streetLabels(frame: WorldFrame, streets: readonly MapPlace[]): MapLabel[] {
   const labels = streets.flatMap(({ name, type = '', center, coordinates }): MapLabel[] => {
     const tier = STREET_TIERS[type]
@@ -68,14 +71,14 @@ export function streetLabels(frame: WorldFrame, streets: readonly MapPlace[]): M
   return mergeStreets(labels)
 }
 
-/** Streets go on from tile to tile. */
+/** Keeps one label for each street, since streets continue from tile to tile. */
 export const mergeStreets = (labels: readonly MapLabel[]): MapLabel[] =>
   best(labels, (label, other) => label.tier < other.tier || (label.tier === other.tier && label.score > other.score))
 
 export const isArea = ({ type = '', category }: MapPlace): boolean =>
   category === 'neighborhood' || AREA_TIERS[type] !== undefined
 
-/** Boroughs and quarters, in the language of the player. */
+/** Makes the labels of boroughs and quarters, in the language of the player. */
 export function areaLabels(frame: WorldFrame, areas: readonly MapPlace[]): MapLabel[] {
   const labels = areas.flatMap((area): (MapLabel & { key: string })[] => {
     const text = area.name?.trim()
@@ -101,7 +104,7 @@ export function areaLabels(frame: WorldFrame, areas: readonly MapPlace[]): MapLa
   )
 }
 
-/** Of each name the best label, the first of equals. The most important name comes first. */
+/** Keeps the best label of each name, or the first of equal ones. The most important names come first. */
 function best<Label extends MapLabel>(
   labels: readonly Label[],
   isBetter: (label: Label, other: Label) => boolean,

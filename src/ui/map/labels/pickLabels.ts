@@ -1,13 +1,13 @@
 import type { Box } from '../mapFrame'
 import type { MapLabel } from './mapLabels'
 
-/** How one kind of label is written. In map pixels: names grow with the map, and appear when they can be read. */
+/** How one kind of label is written. Sizes are in map pixels, so names grow with the map. */
 interface LabelStyle {
   readonly fontSize: number
   readonly weight: number
-  /** For each tier: the zoom at which it begins to appear, and that at which it is all there. */
+  /** Zooms at which names of each tier begin to appear, and are fully there. */
   readonly appears: readonly (readonly [from: number, to: number])[]
-  /** For each tier: what stays free beside a name, and above and below it. */
+  /** Free space beside a name of each tier, and above and below it. */
   readonly clearance: readonly (readonly [x: number, y: number])[]
 }
 
@@ -45,7 +45,7 @@ export interface PickedLabel {
   readonly box: Box
 }
 
-/** In map pixels. */
+/** Measures the width of a name, in map pixels. */
 export type MeasureText = (name: string, style: LabelStyle) => number
 
 const alphaOf = ({ appears }: LabelStyle, tier: number, zoom: number): number => {
@@ -53,7 +53,7 @@ const alphaOf = ({ appears }: LabelStyle, tier: number, zoom: number): number =>
   return Math.max(0, Math.min(1, (zoom - from) / (to - from)))
 }
 
-/** The names that have room at this zoom, the important ones first. What is in `taken` stays free. */
+/** Picks the names that have room at this zoom, the important ones first. None of them covers a box in `taken`. */
 export function pickVisibleLabels(
   labels: readonly MapLabel[],
   style: LabelStyle,
@@ -81,12 +81,14 @@ function boxAround({ mapX, mapY, angleRad, tier }: MapLabel, width: number, { fo
   return { minX: mapX - halfW, maxX: mapX + halfW, minY: mapY - halfH, maxY: mapY + halfH }
 }
 
-/** Boxes that only touch don't. */
+/** Whether two boxes overlap. Boxes that only touch don't. */
 export const intersects = (a: Box, b: Box): boolean =>
   a.minX < b.maxX && a.maxX > b.minX && a.minY < b.maxY && a.maxY > b.minY
 
-/** Streets may run under the outskirts of an area's name, not through its middle. */
-export function heartOf({ minX, maxX, minY, maxY }: Box): Box {
+/**
+ * The middle part of a box around an area's name. Street names keep clear of it, but may cover the margin around it.
+ */
+export function innerBox({ minX, maxX, minY, maxY }: Box): Box {
   const [x, y] = [(minX + maxX) / 2, (minY + maxY) / 2]
   const halfW = Math.max(3, 0.4 * (maxX - minX))
   const halfH = Math.max(2.2, 0.4 * (maxY - minY))

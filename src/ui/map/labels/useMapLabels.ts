@@ -7,7 +7,7 @@ import { allTiles, type MapTile } from '../tilesInView'
 import { loadAreas, loadCompactAreas, loadStreets, recallStreets } from './labelFiles'
 import { areaLabels, type MapLabel, type MapPlace, mergeStreets } from './mapLabels'
 
-/** The names on the map. A phone reads those of the streets tile by tile, for these tiles. */
+/** Names of the streets and areas on the map. A phone loads street names only for `namedTiles`, tile by tile. */
 export function useMapLabels(namedTiles: Readonly<Ref<readonly MapTile[]>>) {
   const store = useGameStore()
   const areaRecords = shallowRef<readonly MapPlace[]>([])
@@ -36,7 +36,7 @@ export function useMapLabels(namedTiles: Readonly<Ref<readonly MapTile[]>>) {
   }
 
   let isLoading = false
-  /** One file after the other. */
+  /** Loads the street names of the tiles in view, one file after the other. */
   async function loadNamed() {
     showKnown()
     if (isLoading) return
@@ -51,7 +51,7 @@ export function useMapLabels(namedTiles: Readonly<Ref<readonly MapTile[]>>) {
     isLoading = false
   }
 
-  // The streets of a generated city have no names, and each file would make a tile.
+  // A generated city has no street names, and asking for its files would make its tiles.
   const hasNames = store.currentCity !== 'procedural'
   if (hasNames && isMobile()) {
     void loadCompactAreas().then((records) => {

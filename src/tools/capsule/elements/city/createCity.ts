@@ -28,7 +28,7 @@ export function createCity(params: CapsuleParams, _camera: unknown, { picture, r
   const air = createAir()
   const uniforms = createUniforms(air)
   const fragmentShader = airGlsl + facade + cityscape
-  const material = disposables.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader, precision: 'highp' }))
+  const material = disposables.keep(new ShaderMaterial({ uniforms, vertexShader, fragmentShader }))
   const ground = disposables.keep(createGround(params, air))
   const groves = disposables.keep(createGroves(params, air))
   const tiles = new Group()

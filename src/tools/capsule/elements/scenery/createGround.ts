@@ -23,7 +23,6 @@ export function createGround(params: CapsuleParams, air: Air): Scenery {
     uniforms,
     vertexShader,
     fragmentShader: airGlsl + ground,
-    precision: 'highp',
     polygonOffset: true, // the floors of houses lie at the same height
     polygonOffsetFactor: 1,
     polygonOffsetUnits: 1,

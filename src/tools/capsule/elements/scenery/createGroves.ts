@@ -38,7 +38,7 @@ export function createGroves(params: CapsuleParams, air: Air): Groves {
   const createMaterial = (vertexShader: string, glsl: string, parameters: Record<string, number | Rgb>) => {
     const uniforms: Uniforms = { ...air, ...skyLight, ...uniformsFrom(parameters), time, noiseTexture }
     const fragmentShader = declareParameters(parameters, glsl) + glsl.replace('#include <city/air>', airGlsl)
-    return new ShaderMaterial({ uniforms, vertexShader, fragmentShader, precision: 'highp' })
+    return new ShaderMaterial({ uniforms, vertexShader, fragmentShader })
   }
   const canopy = createMaterial(canopyVertex, canopyFragment, CANOPY)
   const trunk = createMaterial(trunkVertex, trunkFragment, TRUNK)

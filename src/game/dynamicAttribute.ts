@@ -1,10 +1,10 @@
 import { type BufferAttribute, DynamicDrawUsage, InstancedBufferAttribute } from 'three'
 
-/** For instances that move: written afresh every frame, as many as are in sight. */
-export const streamed = (itemSize: number, most: number): InstancedBufferAttribute =>
+/** Creates an attribute for up to `most` instances that is written again in every frame. */
+export const dynamicAttribute = (itemSize: number, most: number): InstancedBufferAttribute =>
   new InstancedBufferAttribute(new Float32Array(itemSize * most), itemSize).setUsage(DynamicDrawUsage)
 
-/** The rest of it stays where it is. */
+/** Uploads only the first `count` items of an attribute to the GPU. */
 export function uploadFirst(attribute: BufferAttribute, count: number): void {
   attribute.clearUpdateRanges()
   attribute.addUpdateRange(0, attribute.itemSize * count)

@@ -1,7 +1,7 @@
 import { Object3D } from 'three'
 import { afterEach, expect, test, vi } from 'vitest'
 import { gameEvents } from '@/core/EventBus'
-import { mountGame, stillWorld } from '../testGame'
+import { mountGame, stubWorld } from '../testGame'
 
 vi.mock('@/state/audio/AudioManager')
 vi.mock('../loadModels', () => ({ loadModels: () => new Promise(() => {}) })) // no world is built
@@ -21,21 +21,21 @@ function playWithOthers(parts: object) {
     requestRecentHits() {},
     flushPendingEvents() {},
   }
-  const world = stillWorld(parts)
+  const world = stubWorld(parts)
   const { game } = mountGame({ networkManager: session as never }, world)
   game.entry.enterPlay()
   game.view.areaNotificationsEnabled = true
   return { game, world, session }
 }
 
-test('a landmark is discovered when the host says so, and reported again when the line was down', () => {
+test('a landmark is discovered when the host says so, and reported again if the connection was down', () => {
   const labels = {
     discoveredLandmarkNames: new Set(),
     syncDiscoveredLandmarks: vi.fn(),
     onAreaChange() {},
     onLandmarkDiscovered: vi.fn(),
   }
-  const { game, session } = playWithOthers({ cityGrid: stillWorld({ streetLabels: labels }) })
+  const { game, session } = playWithOthers({ cityGrid: stubWorld({ streetLabels: labels }) })
   game.discoveries.follow(labels as never)
   const [[pass]] = labels.onLandmarkDiscovered.mock.calls
   const landmark = { osmRef: 'way/1', name: 'Dome', worldPosition: { x: 1, z: 2 } }
@@ -54,23 +54,23 @@ test('a landmark is discovered when the host says so, and reported again when th
   expect(game.view).toMatchObject({ activeLandmarks: [{ osmRef }], celebrations: 1 })
 })
 
-test('the others see a bird on the roof where it sits, whatever the dive that took it there has raised', () => {
+test('other players see a perched bird on its roof, however high its dive has raised the city', () => {
   const playerObject = new Object3D()
   playerObject.position.y = 100
   const { game, world, session } = playWithOthers({
-    playerManager: stillWorld({
+    playerManager: stubWorld({
       playerObject,
       _landingCandidate: { x: 0, z: 160, roofY: 130, ry: 40, r: 16, roofId: '1_2_3' },
       getMouseHeightOffset: () => -5,
     }),
-    cityGrid: stillWorld({ _swoopOffset: 90, findRoofEdge: () => ({ x: 3, z: 170, roofY: 130 }) }),
-    gridSectionManager: stillWorld({ getGridSections: () => new Map() }),
-    remotePlayerManager: stillWorld({}),
+    cityGrid: stubWorld({ _swoopOffset: 90, findRoofEdge: () => ({ x: 3, z: 170, roofY: 130 }) }),
+    gridSectionManager: stubWorld({ getGridSections: () => new Map() }),
+    remotePlayerManager: stubWorld({}),
   })
-  game.together.join(world)
+  game.multiplayer.join(world)
   const seen = () => {
     vi.advanceTimersByTime(60)
-    game.together.update(world, 0.06)
+    game.multiplayer.update(world, 0.06)
     const [x, y, z, , isLanded, alt] = session.sendPosition.mock.lastCall ?? []
     return [isLanded, x, y + alt, z]
   }

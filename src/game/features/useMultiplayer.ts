@@ -11,24 +11,24 @@ import type { GridSection } from '../sections/GridSectionManager'
 
 type Surroundings = Pick<GameWorld, 'scene' | 'camera' | 'models'>
 
-export interface Together {
-  /** Those who show the others, in a game that has any. */
+export interface Multiplayer {
+  /** Creates what shows the other players; nothing in a game played alone. */
   addOthers(surroundings: Surroundings): Pick<GameWorld, 'networkManager' | 'remotePlayerManager'>
-  /** Everybody discovers it when the host answers. False: nobody hears this player now. */
+  /** Reports a landmark to the host, whose answer discovers it for everybody. False if it can't be sent now. */
   tellLandmark(landmark: Landmark): boolean
-  /** The world is there: it hears what has happened so far. */
+  /** Connects a new world with the session, and asks for what has happened so far. */
   join(world: GameWorld): void
-  /** Once a frame, paused or not: the others fly on, and want to see this player. */
+  /** Call once per frame, even while paused: moves the other players and reports this player's position. */
   update(world: GameWorld, dt: number): void
 }
 
-/** The game and its session: what the others do is seen here, and what happens here is seen by them. */
-export function useTogether(game: GameContext): Together {
-  const { store, view, options, belongings } = game
+/** Connects the game with its multiplayer session: shows what other players do, and reports what this one does. */
+export function useMultiplayer(game: GameContext): Multiplayer {
+  const { store, view, options, disposables } = game
   const session = options.networkManager
   let authority: NetworkAuthority<GridSection> | null = null
 
-  /** Only while fewer pigeons are seen to be hit than have been: those who came with the section count as well. */
+  /** Shows another player's hit, unless the section shows all its hits already: it may have been created with it. */
   function applyLiveHit(section: GridSection, place: Parameters<typeof game.cooing.applyLiveHit>[1]) {
     const shown = section.pigeons.filter(({ userData }) => userData.isHit && !userData.isSoulmate).length
     const [pigeon] = section.pigeons
@@ -44,21 +44,21 @@ export function useTogether(game: GameContext): Together {
     }
     session.onHostMigrated = () => {
       view.isReconnecting = false
-      // What the old host has not answered any more is to be discovered again.
+      // Landmarks whose report the old host didn't answer can be discovered again.
       game.world?.cityGrid.streetLabels?.syncDiscoveredLandmarks(store.discoveredLandmarks)
     }
     session.onDisconnected = (reason) => {
       view.isReconnecting = false
       if (reason !== 'normal') options.goToMainMenu()
     }
-    belongings.onDispose(() => {
+    disposables.onDispose(() => {
       session.onError = session.onHostMigrating = session.onHostMigrated = session.onDisconnected = null
     })
   }
 
   /**
-   * Tells the others where they see this player's bird, over a city that its dive has not raised. Here a perched bird stays
-   * in the air; for them it sits on its roof.
+   * Reports where other players see this player's bird, relative to a city that no dive has raised. A perched bird is
+   * reported on its roof, although it stays in the air in this game.
    */
   function tellPose({ playerManager, cityGrid }: GameWorld, { position, rotation }: PlayerObject) {
     const { place } = game.perch
@@ -79,7 +79,7 @@ export function useTogether(game: GameContext): Together {
     addOthers({ scene, camera, models }) {
       if (!session) return {}
       const options = { camera, model: models.player, enableTrails: !isMobile() }
-      return { networkManager: session, remotePlayerManager: belongings.keep(new RemotePlayerManager(scene, options)) }
+      return { networkManager: session, remotePlayerManager: disposables.keep(new RemotePlayerManager(scene, options)) }
     },
 
     tellLandmark({ osmRef, name, worldPosition }) {
@@ -96,7 +96,7 @@ export function useTogether(game: GameContext): Together {
         getGridSections: () => gridSectionManager.getGridSections(),
         applyLiveHit,
       })
-      authority = belongings.keep(ours)
+      authority = disposables.keep(ours)
       session.flushPendingEvents()
       gridSectionManager.requestRecentHitsCallback = (keys) => ours.requestRecentHits(keys)
       ours.requestRecentHits([...gridSectionManager.getGridSections().keys()])
