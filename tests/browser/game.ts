@@ -2,8 +2,6 @@ import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import { CITY, drawCity, meetSoulmate, open, play } from '../tools'
 
-export * from '../tools'
-
 /** One flight, from the first coo past the soulmate, on a machine that loses its graphics context. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await open(browser, address + CITY)
