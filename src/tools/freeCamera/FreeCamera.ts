@@ -74,7 +74,8 @@ export class FreeCamera {
     renderer.setAnimationLoop(null) // without a graphics card each frame takes long
     await this.place(x, y, z, turn, tilt)
     // Shadows, names and lamps come a little later.
-    for (let quiet = 0; quiet < 5; quiet = this.cityGrid.finalizeQueue.isEmpty ? quiet + 1 : 0)
+    const { finalizeQueue, tenants } = this.cityGrid
+    for (let quiet = 0; quiet < 5; quiet = finalizeQueue.isEmpty && !tenants.busy ? quiet + 1 : 0)
       await new Promise((resolve) => setTimeout(resolve, 50))
     renderer.render(scene, camera)
     const { info } = renderer

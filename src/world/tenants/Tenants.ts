@@ -52,6 +52,8 @@ export interface Step {
 export class Tenants implements Tenant {
   /** Holds what all of them draw, under their names. */
   readonly container = new Group()
+  /** How many of them are still moving in. */
+  busy = 0
   readonly #all: { name: string; tenant: Tenant }[] = []
 
   /** Under names by which their failures are known. */
@@ -91,7 +93,13 @@ export class Tenants implements Tenant {
     for (const { name, tenant } of this.#all) {
       try {
         const answer = (tenant[news] as Call | undefined)?.call(tenant, about, change)
-        if (answer instanceof Promise) answer.catch((error) => complain(name, news, error))
+        if (!(answer instanceof Promise)) continue
+        this.busy++
+        answer
+          .catch((error) => complain(name, news, error))
+          .finally(() => {
+            this.busy--
+          })
       } catch (error) {
         complain(name, news, error)
       }
