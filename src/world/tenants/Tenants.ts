@@ -7,7 +7,7 @@ export interface Tenant {
   readonly container?: Object3D
   /** The tile is finished. Nobody waits for the answer: ask `tile.turn()` between two pieces of work. */
   enter?(tile: Tile): unknown
-  /** The tile leaves, and its meshes are freed right after. Also comes for a section whose tile was never finished. */
+  /** The tile leaves, and its meshes are freed soon after. Also comes for a section whose tile was never finished. */
   leave?(section: TileSection): unknown
   /** Every frame of the game, not while it is paused. */
   tick?(step: Step): unknown
