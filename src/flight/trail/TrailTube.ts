@@ -2,7 +2,6 @@ import {
   AdditiveBlending,
   BufferAttribute,
   BufferGeometry,
-  CatmullRomCurve3,
   DynamicDrawUsage,
   Mesh,
   MeshBasicMaterial,
@@ -119,14 +118,11 @@ function tubeGeometry(rings: number, sides: number): BufferGeometry {
   return geometry
 }
 
-const curve = new CatmullRomCurve3()
-
 /**
  * Places as many centres as there are points at equal distances along the curve through them. The points lie so close
  * together that their straight distances measure the curve.
  */
 function spreadEvenly(points: Vector3[], centres: Vector3[]): void {
-  curve.points = points
   const last = points.length - 1
   let length = 0
   for (let i = 0; i < last; i++) length += points[i].distanceTo(points[i + 1])
@@ -142,8 +138,35 @@ function spreadEvenly(points: Vector3[], centres: Vector3[]): void {
       span = points[segment].distanceTo(points[segment + 1])
     }
     const share = span > 0 ? Math.min(1, (wanted - start) / span) : 0
-    curve.getPoint((segment + share) / last, centres[i])
+    findOnCurve(points, segment, share, centres[i])
   }
+}
+
+const before = new Vector3()
+const after = new Vector3()
+
+/**
+ * Finds the place at `share` of the way from point `i` to the next, on a centripetal Catmull-Rom curve through all points.
+ * `CatmullRomCurve3` of three.js finds the same, but leaves 300 bytes of garbage for each place.
+ */
+function findOnCurve(points: Vector3[], i: number, share: number, out: Vector3): void {
+  const from = points[i]
+  const to = points[i + 1]
+  const first = i > 0 ? points[i - 1] : before.copy(from).multiplyScalar(2).sub(to)
+  const last = i + 2 < points.length ? points[i + 2] : after.copy(to).multiplyScalar(2).sub(from)
+  const span = Math.sqrt(from.distanceTo(to)) || 1
+  const spanBefore = Math.sqrt(first.distanceTo(from)) || span
+  const spanAfter = Math.sqrt(to.distanceTo(last)) || span
+  const leaving = share * (1 - share) ** 2 // weight of the direction at `from`
+  const arriving = share ** 2 * (share - 1) // and at `to`
+  const a = leaving * (span / (spanBefore + span) - span / spanBefore)
+  const d = arriving * (span / spanAfter - span / (span + spanAfter))
+  const c =
+    share ** 2 * (3 - 2 * share) + leaving * (spanBefore / (spanBefore + span)) + arriving * (1 - span / spanAfter)
+  const b = 1 - a - c - d
+  out.x = a * first.x + b * from.x + c * to.x + d * last.x
+  out.y = a * first.y + b * from.y + c * to.y + d * last.y
+  out.z = a * first.z + b * from.z + c * to.z + d * last.z
 }
 
 const tangent = new Vector3()

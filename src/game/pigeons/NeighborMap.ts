@@ -25,36 +25,40 @@ export class NeighborMap {
   /** Fills a pigeon's `neighbors`: a few that are not hit, the nearest first. */
   find(pigeon: Pigeon): readonly Pigeon[] {
     const { neighbors } = pigeon.userData
-    neighbors.length = this.#distances.length = 0
+    let count = 0
     const size = GameConstants.FLOCKING.BOIDS.PERCEPTION_RADIUS
     const x = Math.floor(pigeon.position.x / size)
     const z = Math.floor(pigeon.position.z / size)
     for (let dx = -1; dx <= 1; dx++) {
       for (let dz = -1; dz <= 1; dz++) {
         const cell = this.#cells.get(cellKey(x + dx, z + dz))
-        if (cell) this.#pickFrom(cell, pigeon, neighbors)
+        if (cell) count = this.#pickFrom(cell, pigeon, neighbors, count)
       }
     }
+    neighbors.length = count // only now: an emptied array gives its memory back and needs new
     return neighbors
   }
 
-  #pickFrom(cell: readonly Pigeon[], pigeon: Pigeon, neighbors: Pigeon[]): void {
+  /** Adds pigeons of a cell to the first `count` neighbours. Returns how many there are then. */
+  #pickFrom(cell: readonly Pigeon[], pigeon: Pigeon, neighbors: Pigeon[], count: number): number {
     const { PERCEPTION_RADIUS, MAX_NEIGHBORS } = GameConstants.FLOCKING.BOIDS
     const distances = this.#distances
     const { x, z } = pigeon.position
-    let reach = neighbors.length < MAX_NEIGHBORS ? PERCEPTION_RADIUS ** 2 : distances[MAX_NEIGHBORS - 1]
+    let reach = count < MAX_NEIGHBORS ? PERCEPTION_RADIUS ** 2 : distances[MAX_NEIGHBORS - 1]
     for (const other of cell) {
       const distance = (other.position.x - x) ** 2 + (other.position.z - z) ** 2
       if (distance >= reach || other === pigeon || other.userData.isHit || !other.userData.isActive) continue
-      let place = Math.min(neighbors.length, MAX_NEIGHBORS - 1)
+      let place = Math.min(count, MAX_NEIGHBORS - 1)
       for (; place > 0 && distances[place - 1] > distance; place--) {
         distances[place] = distances[place - 1]
         neighbors[place] = neighbors[place - 1]
       }
       distances[place] = distance
       neighbors[place] = other
-      if (neighbors.length === MAX_NEIGHBORS) reach = distances[MAX_NEIGHBORS - 1]
+      count = Math.min(count + 1, MAX_NEIGHBORS)
+      if (count === MAX_NEIGHBORS) reach = distances[MAX_NEIGHBORS - 1]
     }
+    return count
   }
 }
 

@@ -44,11 +44,12 @@ export class SeedSwarm {
   /** Uploads the seeds that this camera may see, from far to near: they are transparent and write no depth. */
   show(pickups: readonly Pickup[], { position: viewer }: Camera): void {
     const inSight = this.#inSight
-    inSight.length = 0
+    let seen = 0
     for (const pickup of pickups) {
       pickup.distance = viewer.distanceTo(pickup.position)
-      if (pickup.distance < GameConstants.PICKUP.FADE_START_DISTANCE) inSight.push(pickup)
+      if (pickup.distance < GameConstants.PICKUP.FADE_START_DISTANCE) inSight[seen++] = pickup
     }
+    inSight.length = seen
     sortFarFirst(inSight)
     let count = 0
     for (let i = 0; i < inSight.length; i++) {

@@ -82,7 +82,7 @@ export class VolumetricClouds {
     const x = player.x - layer.x
     const z = player.z - layer.z
     this.#enterSection(Math.floor(x / SECTION), Math.floor(z / SECTION))
-    for (const cloud of this.clouds.values()) fade(cloud, Math.hypot(cloud.position.x - x, cloud.position.z - z), dt)
+    for (const cloud of this.clouds.values()) fade(cloud, x, z, dt)
     this.#show()
   }
 
@@ -119,8 +119,14 @@ export class VolumetricClouds {
     let count = 0
     for (const { position, size, spin, currentOpacity, shape } of this.clouds.values()) {
       if (currentOpacity <= 0.01) continue
-      place.setXYZW(count, position.x, position.y, position.z, size)
-      traits.setXYZ(count++, spin, currentOpacity, shape)
+      place.array[4 * count] = position.x
+      place.array[4 * count + 1] = position.y
+      place.array[4 * count + 2] = position.z
+      place.array[4 * count + 3] = size
+      traits.array[3 * count] = spin
+      traits.array[3 * count + 1] = currentOpacity
+      traits.array[3 * count + 2] = shape
+      count++
     }
     place.needsUpdate = traits.needsUpdate = true
     geometry.instanceCount = count
@@ -145,9 +151,11 @@ export class VolumetricClouds {
   }
 }
 
-/** Clear overhead, full from afar, and clear again where clouds come and go. */
-function fade(cloud: Cloud, distance: number, dt: number): void {
-  const share = distance / MAX_FADE_DISTANCE
+/** Clear overhead, full from afar, and clear again where clouds come and go. `x` and `z`: the player, in the layer. */
+function fade(cloud: Cloud, x: number, z: number, dt: number): void {
+  const dx = cloud.position.x - x
+  const dz = cloud.position.z - z
+  const share = Math.sqrt(dx * dx + dz * dz) / MAX_FADE_DISTANCE
   const target = cloud.baseOpacity * clamp(Math.min(share, 1 - share) / 0.3, 0, 1)
   cloud.currentOpacity = damp(cloud.currentOpacity, target, FADE_RATE, dt)
 }

@@ -155,14 +155,15 @@ export class StreetLabels implements LabelledPlaces {
   /** Every second frame, paused or not. */
   update(eye: Vector3): void {
     const seen = this.#seen
-    seen.length = 0
+    let count = 0
     for (const labels of this.activeLabels.values()) {
       for (const label of labels) {
         if (!this.streetLabelsEnabled && label.kind !== 'landmark') continue
         updateLabel(label, eye, this.city._swoopOffset)
-        if (label.opacity > 0) seen.push(label)
+        if (label.opacity > 0) seen[count++] = label
       }
     }
+    seen.length = count
     this.names.show(seen.sort(farthestFirst), this.discoveredLandmarkNames)
   }
 
@@ -177,8 +178,9 @@ export class StreetLabels implements LabelledPlaces {
     for (const landmarks of this.loadedLandmarks.values()) {
       for (const landmark of landmarks) {
         const { osmRef, worldPosition } = landmark
-        const distance = Math.hypot(worldPosition.x - position.x, worldPosition.z - position.z)
-        if (distance >= DISCOVERY_REACH || this.discoveredLandmarkNames.has(osmRef)) continue
+        const dx = worldPosition.x - position.x
+        const dz = worldPosition.z - position.z
+        if (dx * dx + dz * dz >= DISCOVERY_REACH ** 2 || this.discoveredLandmarkNames.has(osmRef)) continue
         let isRefused = false
         for (const listener of this.#landmarkListeners) if (listener(landmark) === false) isRefused = true
         if (!isRefused) this.discoveredLandmarkNames.add(osmRef)

@@ -18,7 +18,8 @@ export function nearestPlace<T extends Placed>(
   let least = reach * reach
   for (const list of lists.values()) {
     for (const place of list) {
-      const [dx, dz] = [place.worldPosition.x - x, place.worldPosition.z - z]
+      const dx = place.worldPosition.x - x
+      const dz = place.worldPosition.z - z
       const distance = dx * dx + dz * dz
       if (distance >= least) continue
       least = distance

@@ -87,9 +87,11 @@ const STEADY = 700
 export function updateLabel(label: Label, eye: Vector3, lift: number): void {
   const { kind, place, angle } = label
   const { from, to } = SIGHT[kind]
-  const [dx, dz] = [eye.x - place.x, eye.z - place.z]
-  const aside = Math.hypot(dx, dz)
-  label.distance = Math.hypot(aside, eye.y - lift - REFERENCE)
+  const dx = eye.x - place.x
+  const dy = eye.y - lift - REFERENCE
+  const dz = eye.z - place.z
+  const aside = Math.sqrt(dx * dx + dz * dz)
+  label.distance = Math.sqrt(aside * aside + dy * dy)
   label.opacity = 0
   if (label.distance > to) return
   label.presence = Math.min(1, label.presence + label.fadeSpeed)

@@ -13,7 +13,7 @@ export function raiseCity(city: Raised, lift: number): void {
     city.container.position.y = city.groundHeight + lift
     city.container.updateMatrix()
   }
-  const grounds = [city.ground?.mesh, ...[...city.gridSections.values()].map(({ terrain }) => terrain)]
-  for (const ground of grounds) if (ground) ground.position.y = city.terrainHeight + lift
+  if (city.ground) city.ground.mesh.position.y = city.terrainHeight + lift
+  for (const { terrain } of city.gridSections.values()) if (terrain) terrain.position.y = city.terrainHeight + lift
   if (change) city.tenants.raise(lift, change)
 }

@@ -128,14 +128,15 @@ export class RoadTraffic {
     this.#sinceLook = 0
     const reachSq = (this.config.cullDistance + MARGIN) ** 2
     for (const street of this.#near) street.share = 0
-    this.#near.length = 0
+    let near = 0
     for (const streets of this.tileRoads.values()) {
       if (!streets.length || distanceSqTo(streets[0].road.tileRect, camera) > reachSq) continue
       for (const street of streets) {
         street.distanceSq = distanceSqTo(street.road.bounds, camera)
-        if (street.distanceSq < reachSq) this.#near.push(street)
+        if (street.distanceSq < reachSq) this.#near[near++] = street
       }
     }
+    this.#near.length = near
     shareCars(this.#near, this.config.maxCars)
   }
 
