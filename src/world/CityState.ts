@@ -1,5 +1,4 @@
 import type { Camera, Group, Scene } from 'three'
-import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
 import { cityManager } from '@/core/CityManager'
 import { GameConstants } from '@/core/GameConstants'
 import type { BuildingShadowMap } from '@/render/BuildingShadowMap'
@@ -15,6 +14,7 @@ import type { ChimneySmoke } from './smoke/ChimneySmoke'
 import type { Trees } from './Trees'
 import { Tenants } from './tenants/Tenants'
 import type { CityGridOptions, TileBuilder, TileSection } from './tileSection'
+import { TileLoader } from './tiles/TileLoader'
 import type { WindsockManager } from './windsocks/WindsockManager'
 
 /** What stands around the bird just now, and all that goes into it. */
@@ -40,7 +40,7 @@ export class CityState {
   trees: Trees | null = null
   /** Null where each section has a `terrain` of its own. */
   ground: FlatGround | null = null
-  readonly loader = new GLTFLoader()
+  readonly loader = new TileLoader()
   /** Makes a generated city's tiles, in place of files. */
   proceduralTileBuilder: TileBuilder | null = null
 
