@@ -19,6 +19,8 @@ const STRIP = { width: 768, height: 64 }
 /** Strips of one layer, of which graphics cards hold at least 256. */
 const STACK = 8
 const FONT_SIZE = 44
+/** How far letters may reach beyond the width of their text on either side, in pixels. */
+const OVERHANG = 16
 const FAMILY = 'Overpass, DunmerrowCJK, MapNames, "Arial Black", Arial, sans-serif'
 
 /** For the shaders that read the strips. */
@@ -43,20 +45,24 @@ export class Lettering {
   write(text: string, { weight, spacing }: Type): Letters {
     this.#pen ??= createPen()
     const pen = this.#pen
-    const widthAt = (size: number) => {
+    const measureAt = (size: number) => {
       pen.font = `${weight} ${size}px ${FAMILY}`
       pen.letterSpacing = `${spacing * size}px`
-      return pen.measureText(text).width
+      return pen.measureText(text)
     }
-    const fullWidth = widthAt(FONT_SIZE)
-    const fontSize = FONT_SIZE * Math.min(1, (STRIP.width - 8) / fullWidth)
-    const width = fontSize < FONT_SIZE ? widthAt(fontSize) : fullWidth
+    const full = measureAt(FONT_SIZE)
+    const fontSize = FONT_SIZE * Math.min(1, (STRIP.width - 8) / full.width)
+    const { width, actualBoundingBoxAscent, actualBoundingBoxDescent } =
+      fontSize < FONT_SIZE ? measureAt(fontSize) : full
     pen.clearRect(0, 0, STRIP.width, STRIP.height)
     pen.fillText(text, (STRIP.width + spacing * fontSize) / 2, STRIP.height / 2) // the last letter has its space too
     if (!this.#free.length) this.#grow()
     const strip = this.#free.pop() as number
-    const margin = Math.max(0, Math.floor((STRIP.width - width) / 2) - FONT_SIZE) // letters may lean out of their width
-    this.#keep(strip, pen.getImageData(margin, 0, STRIP.width - 2 * margin, STRIP.height), margin)
+    // Only what the letters cover is read: a whole strip is 200 kB, and the browser interrupts the flight to free them.
+    const left = Math.max(0, Math.floor((STRIP.width - width) / 2 - OVERHANG))
+    const top = Math.max(0, Math.floor(STRIP.height / 2 - actualBoundingBoxAscent) - 1)
+    const bottom = Math.min(STRIP.height, Math.ceil(STRIP.height / 2 + actualBoundingBoxDescent) + 1)
+    this.#keep(strip, pen.getImageData(left, top, STRIP.width - 2 * left, bottom - top), left, top)
     return { strip, width, fontSize }
   }
 
@@ -69,13 +75,13 @@ export class Lettering {
     this.uniform.value.dispose()
   }
 
-  #keep(strip: number, { data, width, height }: ImageData, margin: number): void {
+  #keep(strip: number, { data, width, height }: ImageData, left: number, top: number): void {
     const { value: texture } = this.uniform
     const layers = texture.image.data as Uint8Array
     const start = strip * STRIP.width * STRIP.height
     layers.fill(0, start, start + STRIP.width * STRIP.height)
     for (let y = 0, i = 3; y < height; y++) {
-      const row = start + y * STRIP.width + margin
+      const row = start + (top + y) * STRIP.width + left
       for (let x = 0; x < width; x++, i += 4) layers[row + x] = data[i]
     }
     texture.addLayerUpdate(Math.floor(strip / STACK))
