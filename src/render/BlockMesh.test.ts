@@ -13,7 +13,7 @@ import {
   type WebGLRenderer,
 } from 'three'
 import { expect, it } from 'vitest'
-import { BlockMesh, joinMeshes, mergeMeshes, shrinkNormals, sortByBlock } from './BlockMesh'
+import { BlockMesh, joinMeshes, measureBlocks, mergeMeshes, shrinkNormals, sortByBlock } from './BlockMesh'
 
 /** One triangle for each place, a metre wide. */
 function row(places: readonly number[]) {
@@ -24,7 +24,8 @@ function row(places: readonly number[]) {
   return new Mesh(geometry, new MeshBasicMaterial())
 }
 
-const inBlocks = (mesh: ReturnType<typeof row>) => new BlockMesh(mesh, sortByBlock(mesh.geometry, 100))
+const inBlocks = (mesh: ReturnType<typeof row>) =>
+  new BlockMesh(mesh, measureBlocks(mesh.geometry, sortByBlock(mesh.geometry, 100)))
 
 it('draws the blocks that the camera sees, wherever the mesh stands', () => {
   const mesh = inBlocks(row([950, 20, 510, 30, 980, 520, 960]))

@@ -14,15 +14,17 @@ import {
   type Scene,
   Sphere,
   type Texture,
-  Vector3,
   type WebGLRenderer,
 } from 'three'
 import { deinterleaveGeometry, mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js'
 
-/** Triangles that stand together: a range of the index. */
-export interface Block {
+interface Range {
   readonly start: number
   readonly count: number
+}
+
+/** Triangles that stand together: a range of the index. */
+export interface Block extends Range {
   readonly bounds: Sphere
   /** The mesh that these triangles come from: they are left out while it isn't visible. */
   readonly source?: { readonly visible: boolean }
@@ -157,8 +159,11 @@ export function shrinkNormals(geometry: BufferGeometry): void {
 /** Rounds 127 times a number from -1 to 1. `Math.round` takes ten times as long. */
 const toByte = (share: number) => ((127 * share + 127.5) | 0) - 127
 
-/** Puts triangles into the order of their squares, as seen from above. Each goes where its first corner stands. */
-export function sortByBlock(geometry: BufferGeometry, edge: number): Block[] {
+/**
+ * Puts triangles into the order of their squares, as seen from above. Each goes where its first corner stands. Returns the
+ * range of each square in the index.
+ */
+export function sortByBlock(geometry: BufferGeometry, edge: number): Range[] {
   const { position } = geometry.attributes
   const { numbers: places, stride, offset } = rawNumbers(position)
   const corners = geometry.index?.array ?? Uint32Array.from({ length: position.count }, (_, i) => i)
@@ -185,27 +190,39 @@ export function sortByBlock(geometry: BufferGeometry, edge: number): Block[] {
   })
   const starts = next.slice()
   const sorted = new (position.count < 65_536 ? Uint16Array : Uint32Array)(corners.length)
-  const boxes = counts.map(() => new Float32Array([Infinity, Infinity, Infinity, -Infinity, -Infinity, -Infinity]))
   for (let t = 0, i = 0; t < squareOf.length; t++) {
     const square = squareOf[t]
-    const box = boxes[square]
-    for (const end = i + 3; i < end; i++) {
-      sorted[next[square]++] = corners[i]
-      const at = offset + stride * corners[i]
-      for (let axis = 0; axis < 3; axis++) {
-        const place = places[at + axis]
-        if (place < box[axis]) box[axis] = place
-        if (place > box[axis + 3]) box[axis + 3] = place
-      }
-    }
+    for (const end = i + 3; i < end; i++) sorted[next[square]++] = corners[i]
   }
   geometry.setIndex(new BufferAttribute(sorted, 1))
-  geometry.boundingBox = new Box3()
-  return counts.map((count, i) => {
-    const box = new Box3(new Vector3(...boxes[i]), new Vector3(...boxes[i].slice(3)))
-    geometry.boundingBox?.union(box)
-    return { start: starts[i], count, bounds: box.getBoundingSphere(new Sphere()) }
+  return counts.map((count, i) => ({ start: starts[i], count }))
+}
+
+/** Makes blocks of these ranges of the index, and finds the geometry's own bounds on the way. */
+export function measureBlocks(geometry: BufferGeometry, ranges: readonly Range[]): Block[] {
+  const { numbers: places, stride, offset } = rawNumbers(geometry.attributes.position)
+  const corners = geometry.index?.array ?? []
+  const all = new Box3()
+  const blocks = ranges.map(({ start, count }) => {
+    const { min, max } = new Box3()
+    for (let i = start; i < start + count; i++) {
+      const at = offset + stride * corners[i]
+      const x = places[at]
+      const y = places[at + 1]
+      const z = places[at + 2]
+      if (x < min.x) min.x = x
+      if (y < min.y) min.y = y
+      if (z < min.z) min.z = z
+      if (x > max.x) max.x = x
+      if (y > max.y) max.y = y
+      if (z > max.z) max.z = z
+    }
+    const box = new Box3(min, max)
+    all.union(box)
+    return { start, count, bounds: box.getBoundingSphere(new Sphere()) }
   })
+  geometry.boundingBox = all
+  return blocks
 }
 
 /**

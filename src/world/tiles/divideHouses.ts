@@ -1,6 +1,6 @@
 import type { BufferGeometry, Material, Mesh, Object3D } from 'three'
 import { isMesh } from '@/core/threeKinds'
-import { BlockMesh, joinMeshes, mergeMeshes, shrinkNormals, sortByBlock } from '@/render/BlockMesh'
+import { BlockMesh, joinMeshes, measureBlocks, mergeMeshes, shrinkNormals, sortByBlock } from '@/render/BlockMesh'
 import type { TileTurn } from '../tileSection'
 
 type TileMesh = Mesh<BufferGeometry, Material>
@@ -24,7 +24,9 @@ export async function divideHouses(tile: Object3D, turn: TileTurn): Promise<bool
   })
   for (const mesh of houses) {
     if (!(await turn())) return false
-    const blocks = sortByBlock(mesh.geometry, BLOCK)
+    const ranges = sortByBlock(mesh.geometry, BLOCK)
+    if (!(await turn())) return false
+    const blocks = measureBlocks(mesh.geometry, ranges)
     if (!(await turn())) return false
     shrinkNormals(mesh.geometry)
     mesh.parent?.add(new BlockMesh(mesh, blocks))
