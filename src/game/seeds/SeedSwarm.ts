@@ -51,6 +51,7 @@ export class SeedSwarm {
     }
     inSight.length = seen
     sortFarFirst(inSight)
+    const traits = this.#traits.array
     let count = 0
     for (let i = 0; i < inSight.length; i++) {
       const { position, scale, hitRadius, seeds, isCluster } = inSight[i]
@@ -64,7 +65,8 @@ export class SeedSwarm {
       sortFarFirst(seeds)
       for (const seed of seeds) {
         if (count === MOST_SEEN) break
-        this.#traits.setXY(count, seed.shade, isCluster ? 0.65 : 0.4)
+        traits[2 * count] = seed.shade
+        traits[2 * count + 1] = isCluster ? 0.65 : 0.4
         this.#seeds.setMatrixAt(count++, seed.world)
       }
     }
