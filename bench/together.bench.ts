@@ -28,7 +28,7 @@ export default async function (bench: Bench): Promise<void> {
     }
     await host.evaluate(() => window.player.session.broadcastGameStart())
     await flyUnseen(game)
-    await host.waitForFunction((others) => window.player.company() === others, PLAYERS - 1)
+    await host.waitForFunction((others) => window.player.countFlying() === others, PLAYERS - 1)
 
     bench.times('seven others in a frame', await showOthers(game), 0.5)
     const { busy, bytes } = await talk(host)
