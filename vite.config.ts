@@ -22,7 +22,7 @@ export default defineConfig(({ command, mode }) => {
     // Finds all libraries at the start. Otherwise the page would reload when a game first imports one.
     optimizeDeps: { entries: ['*.html', 'src/**/*.{ts,vue}', '!src/**/*.test.ts'] },
     build: {
-      license: { fileName: 'data/libraries.json' }, // the credits read it
+      license: { fileName: 'data/libraries.json' }, // read by the credits
       chunkSizeWarningLimit: 2000,
       rolldownOptions: { checks: { pluginTimings: false } }, // no warning that the plugin for assets is slow
     },

@@ -13,7 +13,7 @@ declare module 'vitest' {
 
 /** Serves the development page and the built page, once for all browser tests. */
 export default async function setUp({ provide }: TestProject) {
-  const browserIsInstalled = openBrowser().then((browser) => browser.close()) // installs one now if there is none
+  const browserIsInstalled = openBrowser().then((browser) => browser.close()) // installs a browser if there is none
   const [site, build] = await Promise.all([serveSource(), serveBuild(), browserIsInstalled])
   provide('address', site.address)
   provide('built', build.address)

@@ -9,7 +9,7 @@ export default async function (browser: Browser, _address: string, built: string
   page.on('pageerror', (error) => errors.push(String(error.stack)))
   page.on('console', (message) => message.type() === 'error' && errors.push(message.text()))
   await page.goto(`${built}/?seed=7`)
-  await skipSplash(page) // the development page would have started a game
+  await skipSplash(page) // the development page would start a game instead
   // The title scene may cover the button, so the click goes to it directly.
   await page.getByRole('button', { name: 'Single Player' }).dispatchEvent('click')
   await page.waitForSelector('.briefing .shown')

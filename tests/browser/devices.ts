@@ -56,7 +56,7 @@ async function openInput(browser: Browser, address: string, hasTouch: boolean): 
 /** Makes a silent WAV file: one channel of 8 bits, 8,000 samples a second. */
 function silence(seconds: number): Buffer {
   const size = seconds * 8000
-  // "RIFF", size, "WAVE", "fmt ", then the format in 16 bytes, and "data", size.
+  // The header of the file: "RIFF", size, "WAVE", "fmt ", then the format in 16 bytes, and "data", size.
   const header = Uint32Array.of(
     ...[0x46464952, 36 + size, 0x45564157, 0x20746d66, 16, 0x10001, 8000, 8000, 0x80001, 0x61746164, size],
   )

@@ -10,7 +10,7 @@ export default async function (browser: Browser, address: string): Promise<void>
   await plugInPad(page)
   await page.goto(`${address}/?seed=7`)
   await play(page)
-  await page.evaluate(() => window.game?.loop.stop()) // only the map is tested
+  await page.evaluate(() => window.game?.loop.stop()) // the map needs no running game
   await byMouse(page)
   await byKeys(page)
   await byFingers(page)

@@ -111,7 +111,7 @@ async function leadsThroughRows(page: Page): Promise<void> {
   await leads(page, key('ArrowRight'), 'volume', 'louder')
   await leads(page, pad(DPAD_LEFT), 'volume', 'quieter')
   await leads(page, key('Space'), 'volume', 'mute')
-  await leads(page, key('Tab'), 'volume', 'game hears Tab') // to the button in that row
+  await leads(page, key('Tab'), 'volume', 'game hears Tab') // moves the focus to the button in that row
   await leads(page, key('Space'), 'volume', 'off')
   await leads(page, pad(A), 'volume', 'off')
   await leads(page, key('ArrowDown'), 'code')
@@ -144,7 +144,7 @@ async function isSilentUnderPanel(page: Page): Promise<void> {
   }
 }
 
-/** A key or button that is held or hammered while the menu opens does not press a row. */
+/** A key or button does not press a row if it was already held or pressed again and again when the menu opened. */
 async function ignoresEarlierPresses(page: Page): Promise<void> {
   const { keyboard } = page
   const hold = (isHeld: boolean) =>

@@ -140,7 +140,7 @@ async function savesIcons(page: Page): Promise<void> {
   await page.evaluate(() => {
     const { params, scene } = window.poster
     Object.assign(params, { enablePostprocessing: false, showSkySwirls: false })
-    scene.visible = false // sixteen pictures take time
+    scene.visible = false // sixteen icons of the whole scene would take long
   })
   const mac = await download(page, 'exportMacIcon')
   assert.equal(mac.name, 'dunmerrow_icon_main.icns')

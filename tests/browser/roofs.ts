@@ -24,7 +24,7 @@ async function divesToRoof(page: Page): Promise<void> {
   await page.evaluate(() => {
     // A busy browser may release a locked pointer again, which would pause the game.
     Object.assign(Element.prototype, { requestPointerLock: undefined })
-    if (window.game) window.game.loop.contextLost = true // saves the time for drawing
+    if (window.game) window.game.loop.contextLost = true // draws nothing, which saves time
     window.game?.pause.resume()
   })
   await page.keyboard.down('KeyQ')
@@ -55,7 +55,7 @@ async function staysThroughPauseAndLostContext(page: Page): Promise<void> {
   const before = await gaze()
   await page.evaluate(() => window.game?.pause.pause())
   await page.waitForSelector('.landing-prompt', { state: 'detached' })
-  for (const x of [100, 200]) await page.mouse.move(x, 90) // in the menu
+  for (const x of [100, 200]) await page.mouse.move(x, 90) // over the menu, which must not turn the gaze
   await page.evaluate(() => window.game?.pause.resume())
   await page.waitForSelector('.landing-prompt')
   await page.evaluate(async () => {
@@ -77,7 +77,7 @@ async function leavesNothingBehind(page: Page): Promise<void> {
   await land(page, LANDINGS)
   assert.deepEqual(await takeStock(page), before)
   const more = (await countLeftovers(page)).listeners - listeners
-  assert.ok(more < LANDINGS / 4, `${more} more listeners`) // the page itself has a few more or less at times
+  assert.ok(more < LANDINGS / 4, `${more} more listeners`) // the number varies a little even without landings
 }
 
 /** Lands on the same roof and takes off again, `times` times, with some frames after each. */

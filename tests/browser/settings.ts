@@ -25,7 +25,7 @@ export default async function (browser: Browser, address: string, built: string)
   const key = (code: string) => () => page.keyboard.press(code)
   const before = await walk(page, { down: key('ArrowDown'), right: key('ArrowRight'), press: key('Enter') })
   assert.ok(before.size > 20, [...before.keys()].join())
-  before.set('Quality', 'Custom') // since a graphics setting was changed after it
+  before.set('Quality', 'Custom') // shown as soon as another graphics setting is changed
 
   await openSettings(page, address)
   const after = await walk(page, { down: key('ArrowDown'), right: async () => {}, press: key('Enter') }, false)
@@ -149,7 +149,7 @@ async function followsInGame(browser: Browser, address: string): Promise<void> {
   await play(page)
   await page.evaluate(() => {
     if (!window.game) return
-    window.game.loop.contextLost = true // saves the time for drawing
+    window.game.loop.contextLost = true // draws nothing, which saves time
     window.game.pause.toggle()
     const desktopShell = { setAlwaysOnTop: (isOnTop: boolean) => Object.assign(window, { isOnTop }) }
     Object.assign(window, { desktopShell })

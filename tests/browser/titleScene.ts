@@ -65,7 +65,7 @@ async function isScene(browser: Browser, url: string): Promise<void> {
     .evaluateHandle((canvas: HTMLCanvasElement) => canvas.getContext('webgl2'))
   await page.touchscreen.tap(...at(START))
   await page.waitForSelector('.start-menu', { state: 'detached' })
-  assert.equal(await context.evaluate((context) => context?.isContextLost()), true) // makes room for that of the game
+  assert.equal(await context.evaluate((context) => context?.isContextLost()), true) // released, since the game needs a context of its own
   await page.close()
 }
 

@@ -20,7 +20,7 @@ export default async function (browser: Browser, address: string): Promise<void>
   await collectCoarseShaders(page)
   await page.goto(address)
   await openBriefing(page)
-  await page.keyboard.press('ArrowLeft') // the generated city comes last
+  await page.keyboard.press('ArrowLeft') // to the generated city, the last in the list
   await page.waitForSelector('h1:text-is("?")')
   await page.keyboard.press('NumpadEnter')
   await leaveAtTheMap(page)
@@ -43,7 +43,7 @@ export default async function (browser: Browser, address: string): Promise<void>
   await page.waitForFunction(() => window.game === null)
 
   await openBriefing(page)
-  await page.waitForSelector('h1:text-is("?")') // where the last game was
+  await page.waitForSelector('h1:text-is("?")') // the city of the last game
   await page.getByRole('button', { name: 'Continue' }).press('Enter')
   await flyUnseen(page)
   assert.deepEqual(await citySite(page), site, 'the same city')
@@ -83,7 +83,7 @@ const collectCoarseShaders = (page: Page) =>
 /** Opens the briefing with the Enter key, which stays down and repeats: that must not start the game. */
 async function openBriefing(page: Page) {
   await page.waitForSelector('.start-menu.revealed')
-  await page.waitForTimeout(350) // until then a press is meant for the screen before
+  await page.waitForTimeout(350) // before that, presses count for the previous screen
   await page.keyboard.press('ArrowDown')
   await page.keyboard.down('Enter')
   await page.waitForSelector('.briefing .shown')
@@ -106,7 +106,7 @@ async function cooMeanwhile(page: Page, meanwhile: () => Promise<void>) {
   await last
 }
 
-/** Leaves the game during the briefing, while the city is being made: it must not appear later. */
+/** Leaves the game while a map is shown and the city is being made behind it. The city must not appear later. */
 async function leaveAtTheMap(page: Page) {
   await page.waitForSelector('.map-vignette .top.said')
   await leave(page)

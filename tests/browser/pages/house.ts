@@ -16,7 +16,7 @@ import { createSurfaceTextures } from '@/world/tiles/surfaceTextures'
 /** Size of the picture, in pixels. */
 const WIDTH = 240
 const HEIGHT = 160
-/** Shades count as equal when they differ by no more, of 255. */
+/** Largest difference at which two shades, from 0 to 255, count as equal. */
 const TOLERANCE = 8
 /** Look of the house as the material reads it: plaster and a metal roof, the seed 0.3 and nine storeys. */
 const LOOK = [6.3, 2.45]
@@ -73,7 +73,7 @@ export function showHouse() {
       camera.fov = 2 * MathUtils.RAD2DEG * Math.atan((pixel * HEIGHT) / 2 / distance)
       camera.updateProjectionMatrix()
       if (place === 'wall')
-        camera.position.set(1.4, 220.1, distance) // the upper edge of a window
+        camera.position.set(1.4, 220.1, distance) // at the upper edge of a window
       else camera.position.set(0, ROOF + distance, -30)
       camera.rotation.x = place === 'wall' ? 0 : -Math.PI / 2
       let flickering = 0

@@ -61,7 +61,7 @@ export async function changeCity(stage: CapsuleStage): Promise<{ count: number; 
     stage.rebuildScene()
   }
   await stage.resources.whenLoaded()
-  await new Promise((resolve) => setTimeout(resolve, 500)) // houses of the first choices may still come
+  await new Promise((resolve) => setTimeout(resolve, 500)) // houses of the first two choices may still arrive
   stage.rebuildScene()
   const places = housesOf(stage).map((house) => house.parent?.position.x ?? 0)
   return { count: places.length, width: Math.max(...places) - Math.min(...places) }
@@ -78,7 +78,10 @@ export async function goToLondon(stage: CapsuleStage): Promise<[missing: string[
   return [missing, housesOf(stage).length]
 }
 
-/** Outlines everything in two sizes, then only the pigeons. Returns the WebGL error, 0 if there is none. */
+/**
+ * Draws outlines around everything, in two sizes of the window, and then only around pigeons. Returns the WebGL error,
+ * 0 if there is none.
+ */
 export function outlinePigeonsOnly(stage: CapsuleStage): number {
   const gl = stage.renderer.getContext()
   while (gl.getError());

@@ -42,7 +42,7 @@ export function showWall() {
   new WindowManager(camera, renderer).setPostProcessingManager(effects)
   for (let i = 0; i < 150; i++) effects.render() // the sun's glow fades slowly
 
-  /** Draws, and reads shades from 0 to 255 off the canvas. */
+  /** Draws a picture, and reads its shades at five places, from 0 to 255. */
   const shades = ({ domElement: canvas }: WebGLRenderer, draw: () => void) => {
     draw()
     const copy = new OffscreenCanvas(canvas.width, canvas.height).getContext('2d') as OffscreenCanvasRenderingContext2D
