@@ -40,7 +40,10 @@ export default async function (browser: Browser, address: string): Promise<void>
       gl.readPixels(0, 0, gl.drawingBufferWidth, gl.drawingBufferHeight, gl.RGBA, gl.UNSIGNED_BYTE, pixels)
       return pixels
     }
-    /** Counts the colour values of the picture that change when `thing` is hidden, with the camera looking that way. */
+    /**
+     * Counts the colour values of the picture that change when `thing` is hidden. x, y and z are the direction of the
+     * camera.
+     */
     const seen = (thing: { visible: boolean } | null, x: number, y: number, z: number) => {
       if (!thing?.visible) return 0
       camera.lookAt(camera.position.x + x, camera.position.y + y, camera.position.z + z)

@@ -271,7 +271,7 @@ class UdpRelay {
       const { prototype } = RTCPeerConnection
       const { addIceCandidate } = prototype
       prototype.addIceCandidate = async function (this: RTCPeerConnection, offered?: RTCIceCandidateInit | null) {
-        const words = offered?.candidate?.split(' ') ?? [] // "candidate:… 1 udp … address port …"
+        const words = offered?.candidate?.split(' ') ?? [] // such as "candidate:… 1 udp … address port …"
         if (words[2]?.toLowerCase() !== 'udp') return
         const { openRelay } = window as unknown as { openRelay(port: number): Promise<number> }
         words.splice(4, 2, '127.0.0.1', String(await openRelay(Number(words[5]))))

@@ -3,7 +3,7 @@ import type { Browser } from 'playwright-core'
 
 /**
  * Both pages have the game's own font for every alphabet that it covers. Signs and labels are drawn only once, so that
- * a font that comes late would not be seen.
+ * they would never show a font that loads too late.
  */
 export default async function (browser: Browser, address: string, built: string): Promise<void> {
   for (const url of [address, built]) {

@@ -33,8 +33,8 @@ const sequences = [
 ]
 
 /**
- * After each of these interruptions a phone draws the whole picture again: in full size, with the city and the shadows
- * of its buildings.
+ * After each interruption in `sequences` a phone draws the whole picture again: in full size, with the city and the
+ * shadows of its buildings.
  */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await open(browser, 'about:blank')

@@ -72,7 +72,7 @@ async function showsCity(page: Page, tilesRead: string[]): Promise<void> {
   const { count, width } = await page.evaluate(() => window.studio.changeCity(window.poster))
   assert.equal(count, 9)
   assert.equal(width, 2 * 1852)
-  assert.equal(tilesRead.length, 2 * 9) // both cities once, and nothing again for the rebuild
+  assert.equal(tilesRead.length, 2 * 9) // nine tiles of both cities: the rebuild reads none again
   assert.equal(await page.evaluate(() => window.studio.glowOf(window.poster, 0)), 0)
   assert.ok((await page.evaluate(() => window.studio.glowOf(window.poster, 1))) > 100)
 }

@@ -65,7 +65,8 @@ async function isScene(browser: Browser, url: string): Promise<void> {
     .evaluateHandle((canvas: HTMLCanvasElement) => canvas.getContext('webgl2'))
   await page.touchscreen.tap(...at(START))
   await page.waitForSelector('.start-menu', { state: 'detached' })
-  assert.equal(await context.evaluate((context) => context?.isContextLost()), true) // released, since the game needs a context of its own
+  // The context is released, since the game needs one of its own.
+  assert.equal(await context.evaluate((context) => context?.isContextLost()), true)
   await page.close()
 }
 
