@@ -46,7 +46,7 @@ const showOthers = (page: Page) =>
     const samples: number[] = []
     const { world, loop, multiplayer } = window.game ?? {}
     loop?.stop()
-    world?.camera.position.set(0, 100, 0) // near the others: distant ones cost nothing
+    world?.camera.position.set(0, 100, 0) // moves the camera to the others: distant ones cost nothing
     for (let round = 0; world && multiplayer && round < 100; round++) {
       await new Promise((done) => setTimeout(done, 16)) // the others send positions meanwhile
       const from = performance.now()

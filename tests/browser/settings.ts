@@ -106,7 +106,7 @@ async function walk(page: Page, device: Device, isChanging = true): Promise<Map<
   }
 }
 
-/** Settings, their values to choose, and what then has to hold in the running game. */
+/** Settings to change in a running game: section, name, new value, and what then has to hold. */
 const EFFECTS: [section: string, control: string, wish: string, holds: (game: GameContext) => unknown][] = [
   ['Graphics', 'Render Scale', '1', ({ world }) => world?.renderer.getPixelRatio() === 1],
   ['Graphics', 'Ambient Occlusion', 'Off', ({ world }) => world?.postProcessingManager.ssaoEnabled === false],

@@ -52,8 +52,8 @@ async function isNotInBuild(built: string): Promise<void> {
 }
 
 /**
- * Every control shows a value of the game, and can be moved from one end to the other and back. Two controls belong to
- * nothing in the game.
+ * Every control shows a value of the game, and can be moved from one end to the other and back. Only two have no value
+ * in the game.
  */
 async function movesAll(page: Page): Promise<void> {
   const { moved, empty, stuck } = await page.evaluate(() => {
@@ -114,7 +114,7 @@ const stopGame = (page: Page) =>
       const { postProcessingManager, playerManager, renderer } = world
       postProcessingManager.filmGrainIntensity = 0
       const { cameraController } = playerManager
-      // Without this the camera would sway.
+      // Stops the camera's slow drift, and its way up and down with the bird.
       if (cameraController) cameraController._idleTime = cameraController._smoothAltitudeFollow = 0
       cameraController?.snapToTarget()
       postProcessingManager.render()
