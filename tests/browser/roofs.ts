@@ -92,7 +92,7 @@ const land = (page: Page, times: number) =>
     const home = bird.position.clone()
     const roof = world.cityGrid.getNearestRoofAnchor(home.x, home.z + lookAhead, 2 * anchorRadius)
     if (!roof) throw new Error('no roof ahead')
-    // Moves the bird straight before the roof: it flies along z and sways, and could lose a roof that is barely in reach.
+    // Moves the bird straight before the roof: it flies along z and sways, and could lose one that is barely in reach.
     home.set(roof.x, home.y, roof.z - lookAhead)
     const fly = (frames: number) => {
       for (let i = 0; i < frames; i++) {
