@@ -1,5 +1,5 @@
-// A small pigeon without bones beats its wings: all that lies farther than `wingThreshold` from its middle is wing and
-// turns about a hinge beside the body. The tips follow late; now and then it glides.
+// Moves the wings of a small pigeon without a skeleton. Vertices farther than `wingThreshold` from the middle belong to
+// a wing, which turns about a hinge beside the body. The tips follow with a delay, and now and then the bird glides.
 uniform float wingThreshold;
 uniform float pivotOffset;
 uniform float flapDirection;
@@ -16,16 +16,16 @@ uniform float waveDelayMultiplier;
 uniform float sweepIntensity;
 uniform float twistIntensity;
 
-// Radians. Wings come near each other above the back, and never cross.
+// Largest angle of a wing in radians. The wings get close to each other above the back, but never cross.
 const float HIGHEST = 1.2;
 
 struct WingBeat {
   float time; // seconds
-  float offset; // sets this bird apart from others
-  float speed; // radians a second
+  float offset; // shifts the phase, so that birds don't move in step
+  float speed; // radians per second
   float amount; // radians
-  float asymmetry; // of the left wing
-  float glide; // 0 to 1: how much it likes to
+  float asymmetry; // factor on the strokes of the left wing
+  float glide; // tendency to glide, 0 to 1
   float glideOffset; // radians
   float haste; // 0 a wide tail, 1 a narrow one
 };
