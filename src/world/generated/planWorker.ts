@@ -6,14 +6,15 @@ import { tileFrame } from '@/procgen/tiles/tileFrame'
 import { bakeForcefields } from '../collision/bakeForcefields'
 import { mergeForcefieldConfig } from '../collision/forcefieldConfig'
 
-/** What the page asks, and what comes back. */
+/** A request from the page, for the meshes of a tile (`gx`, `gz`) or for one of the city's files (`path`). */
 export type Question = { id: number; city: CityNumbers } & ({ gx: number; gz: number } | { path: string })
+/** The answer to the request with the same id. `file` is null if there is no such file. */
 export type Answer = { id: number; tile?: BuiltTile; file?: string | null }
 
-/** They make a city. */
+/** The numbers from which a city is generated. */
 export type CityNumbers = readonly [seed: number, tilesX: number, tilesY: number]
 
-/** Files with the walls of tiles, until the page fetches them: it does so once a tile stands. */
+/** Files with the walls of generated tiles, kept until the page requests them after it has shown the tile. */
 const walls = new Map<string, string>()
 let plan: ProceduralCityPlan | undefined
 

@@ -3,7 +3,7 @@ import { AREA_LABEL_LAYER } from '@/core/renderLayers'
 import type { AreaLabelOverlay } from '@/render/post/PostProcessingManager'
 import type { WrittenNames } from './WrittenNames'
 
-/** Draws the names of quarters over the finished picture, where they fade behind the city. */
+/** Draws the names of areas over the finished picture, where they fade behind buildings. */
 export class AreaOverlay implements AreaLabelOverlay {
   constructor(
     readonly renderer: WebGLRenderer,
