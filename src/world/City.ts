@@ -7,8 +7,8 @@ import type { FinalizeQueue } from './streaming/FinalizeQueue'
 import type { TreeSpot } from './Trees'
 
 /**
- * The parts of the city that tile loading and the things on tiles use. Always call these methods on the city object:
- * they may be replaced while the game runs.
+ * The parts of the city that tile loading and the tenants of the tiles use. Always call these methods on the city
+ * object: they may be replaced while the game runs.
  */
 export interface City extends CityState {
   readonly walls: Walls

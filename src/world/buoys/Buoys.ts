@@ -31,11 +31,11 @@ export class Buoys {
         .scale(size)
         .setPosition(x, y + hill + 1, z)
     })
-    this.container.settle(tileKey, places)
+    this.container.setTile(tileKey, places)
   }
 
   removeFromTile(tileKey: string): void {
-    this.container.leave(tileKey)
+    this.container.removeTile(tileKey)
   }
 
   /** Moves the buoys. `time` is in seconds. */

@@ -38,11 +38,11 @@ export class WindsockManager {
   onTileLoaded(tileKey: string, centerX: number, centerZ: number, tileSize: number, heights: TileHeights | null): void {
     const { x, z } = calculateWindsockPosition(centerX, centerZ, tileSize)
     const place = new Matrix4().setPosition(x, TERRAIN_LEVEL_Y + sampleHeightmapWorld(x, z, heights), z)
-    this.container.settle(tileKey, [place])
+    this.container.setTile(tileKey, [place])
   }
 
   onTileUnloaded(tileKey: string): void {
-    this.container.leave(tileKey)
+    this.container.removeTile(tileKey)
   }
 
   /** Updates the windsocks for the current wind. `time` is in seconds. */
