@@ -27,21 +27,21 @@ struct WingBeat {
   float asymmetry; // factor on the strokes of the left wing
   float glide; // tendency to glide, 0 to 1
   float glideOffset; // radians
-  float haste; // 0 a wide tail, 1 a narrow one
+  float haste; // 0: the tail is wide, 1: it is narrow
 };
 
-// Two numbers in [0, 1) that belong to a bird.
+// Two pseudo-random numbers in [0, 1) for a bird, by which birds differ. They depend only on its `offset`.
 vec2 wingCharacter(float offset) {
   return fract(sin(offset * vec2(43.758, 78.123)) * vec2(28943.0, 45678.0));
 }
 
-// Above the rest line the wing moves otherwise than below it.
+// Height of the wings during a beat, -1 to 1. It changes with a different sharpness above and below the rest position.
 float wingStroke(float phase) {
   float height = sin(phase);
   return pow(max(height, 0.0), upstrokeSharpness) - pow(max(-height, 0.0), downstrokeSharpness);
 }
 
-// 0 on the body, 1 towards the tip.
+// Position along the wing: 0 on the body, 1 towards the tip.
 float wingSpan(float x) {
   return clamp((abs(x) - wingThreshold) * wingTMultiplier, 0.0, 1.0);
 }
@@ -55,13 +55,13 @@ float wingGlide(WingBeat beat, vec2 character) {
   return amount * smoothstep(0.55, 0.9 + 0.05 * mood, wish);
 }
 
-// Where a point of the resting bird is now.
+// Moves a vertex of the resting bird to its place in the current beat.
 vec3 beatWings(vec3 at, WingBeat beat) {
   float tail = smoothstep(0.02, 0.16, -at.z);
   vec3 moved = vec3(at.x * mix(1.0, mix(1.15, 0.75, beat.haste), tail), at.yz);
   vec2 character = wingCharacter(beat.offset);
   float phase = (beat.time + beat.offset) * beat.speed * (1.0 + 0.18 * (character.y - 0.5));
-  moved.z -= 0.012 * sin(phase); // each beat pushes the body on
+  moved.z -= 0.012 * sin(phase); // each beat pushes the body forward
   if (abs(at.x) <= wingThreshold) return moved;
 
   float side = sign(at.x);

@@ -87,8 +87,8 @@ const createUniforms = () => ({
   edgeMode: { value: 0 },
   sampleCount: { value: 4 },
   fogDensity: { value: 0 },
-  // The centre is in screen coordinates from 0 to 1, starting at the bottom left; radius and width are shares of the
-  // screen's height.
+  // The shockwave's centre is in screen coordinates from 0 to 1, starting at the bottom left. Its radius and width are
+  // shares of the screen's height.
   shockwaveCenter: { value: new Vector2(0.5, 0.5) },
   shockwaveRadius: { value: 0 },
   shockwaveStrength: { value: 0 },

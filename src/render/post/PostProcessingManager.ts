@@ -99,7 +99,7 @@ export class PostProcessingManager {
     return Math.max(0.25, this.resolutionScale * (this.ssaoHalfRes ? 0.5 : 1))
   }
 
-  // A frame
+  // Drawing a frame
 
   /** Compiles the shaders of the scene. All render modes use the same ones. */
   async compile(): Promise<void> {
@@ -188,7 +188,7 @@ export class PostProcessingManager {
     raysColorScale.value.set(r, g, b).multiplyScalar(strength)
   }
 
-  // What happens in the game
+  // Effects during the game
 
   /** Blurs what is near the camera while the bird sits on a roof. */
   setPerch(on: boolean): void {
