@@ -8,11 +8,12 @@ import type { AssetTree } from './tree'
 beforeEach(() => void vi.spyOn(console, 'log').mockReturnValue())
 afterEach(() => vi.unstubAllEnvs())
 
-/** Holds what it was asked to make, and some files of everybody. */
+/** An asset tree that holds the files it was asked to make, and a few others. */
 function fakeTree() {
   const files = new Map([['audio/coo.mp3', '']])
   const makeAll = async ({ others }: { others: string[] }) => {
-    for (const path of [...others, 'tiles/paris/optimized/14_8296_5636.glb']) files.set(path, '') // Paris was there already
+    // Paris was made earlier.
+    for (const path of [...others, 'tiles/paris/optimized/14_8296_5636.glb']) files.set(path, '')
     return 0
   }
   return { makeAll, list: async () => files } as unknown as AssetTree

@@ -8,17 +8,18 @@ import { type MapCityId, mapCityIds } from './cities/landmarks'
 import { libraryList } from './packages'
 import type { AssetTree } from './tree'
 
-/** What a build carries beside its code. */
+/** The files that a build carries beside its code. */
 export interface Cargo {
   cities: MapCityId[]
-  /** Path in the asset tree → file. */
+  /** Files on the disk, by their path in the asset tree. */
   files: Map<string, string>
 }
 
 /**
- * Makes what is missing, which takes minutes the first time, and gathers it. Computers get all cities, or those that
- * `CITIES` names, and what stands behind menu and posters. Phones get those that `APP_CITIES` names: they download the
- * others, but for their maps.
+ * Gathers the files of a build, and makes those that are missing, which takes minutes the first time. Builds for
+ * computers carry all cities, or those that the environment variable `CITIES` names, and the files behind menu and
+ * posters. Builds for phones carry the cities that `APP_CITIES` names, and the maps of all cities: the rest is
+ * downloaded.
  */
 export async function gatherCargo(tree: AssetTree, isForPhones: boolean): Promise<Cargo> {
   const setting = isForPhones ? 'APP_CITIES' : 'CITIES'
@@ -31,7 +32,7 @@ export async function gatherCargo(tree: AssetTree, isForPhones: boolean): Promis
   console.log(`Cities in this build: ${cities.join(', ') || 'none'}.`)
   if (missing.length) console.log(`To add ${missing.join(', ')}, name them in ${setting} too.`)
   const files = await tree.list()
-  files.delete(libraryList) // this build writes its own
+  files.delete(libraryList) // this build writes a new one
   for (const path of files.keys()) if (cityFile(path) && !paths.has(path)) files.delete(path)
   return { cities, files }
 }
@@ -47,7 +48,7 @@ function citiesIn(setting: string, otherwise: readonly MapCityId[]): MapCityId[]
 
 const SILENCE_MS = 10_000
 
-/** One line that changes; where lines can't change, one every ten seconds. */
+/** Prints progress: on one line that changes, or, where lines can't change, on a new one every ten seconds. */
 function tellProgress(): (done: number, due: number) => void {
   let last = performance.now()
   return (done, due) => {
@@ -59,7 +60,7 @@ function tellProgress(): (done: number, due: number) => void {
   }
 }
 
-/** What each folder holds, as a hash. Those of cities have one for each city. */
+/** A hash of what each folder holds. Folders of cities have one hash for each city. */
 export async function hashFolders(files: ReadonlyMap<string, string>): Promise<Record<string, string>> {
   const folders = new Map<string, ReturnType<typeof createHash>>()
   for (const path of [...files.keys()].sort()) {

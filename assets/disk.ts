@@ -8,7 +8,7 @@ export const isFile = (path: string): Promise<boolean> =>
     () => false,
   )
 
-/** Every file below a folder, as paths in it. */
+/** Paths of all files below a folder, relative to it. */
 export async function filesBelow(folder: string): Promise<string[]> {
   if (!existsSync(folder)) return []
   const entries = await readdir(folder, { recursive: true, withFileTypes: true })
@@ -23,7 +23,7 @@ export async function filesBelow(folder: string): Promise<string[]> {
     .sort()
 }
 
-/** Lays copies of files (path → file) into a folder. */
+/** Copies files into a folder. `files`: the file to copy, by its new path. */
 export async function copyAll(files: ReadonlyMap<string, string>, folder: string): Promise<void> {
   const left = [...files]
   const copyOn = async () => {
@@ -36,7 +36,7 @@ export async function copyAll(files: ReadonlyMap<string, string>, folder: string
   await Promise.all(Array.from({ length: 16 }, copyOn))
 }
 
-/** The file has its own name only once it is whole: somebody may stop us half way. */
+/** Writes a file under another name, and renames it when it is whole: an interrupted run leaves no broken file. */
 export async function putFile(file: string, content: string | Uint8Array): Promise<void> {
   await mkdir(dirname(file), { recursive: true })
   const draft = `${file}.${crypto.randomUUID()}.part` // several servers of one process may make the same file

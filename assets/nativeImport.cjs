@@ -1,2 +1,2 @@
-// Vite's module runner takes every import() for its own, and closes once its first module is loaded. This one is Node's.
+// Node's own import(). Vite's module runner replaces it in other modules, and closes once its first module is loaded.
 module.exports = (url) => import(url)

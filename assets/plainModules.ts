@@ -1,16 +1,19 @@
 import { join } from 'node:path'
 import { build, type Rolldown } from 'vite'
 
-/** A module in plain JavaScript. Nothing is left in it that nobody uses: no type, no comment, no idle function. */
+/** A module in plain JavaScript, without types, comments and unused code. */
 export interface PlainModule {
-  /** Where it lay below the project's root, now ending in ".mjs". */
+  /** Path below the project's root, now ending in ".mjs". */
   file: string
   code: string
-  /** Files of the others that it needs, and packages. */
+  /** What it imports: the `file` of other modules, and names of packages. */
   imports: string[]
 }
 
-/** A TypeScript module and all that it imports from this project, itself first. Node runs them as they are. */
+/**
+ * Compiles a TypeScript module, and all that it imports from this project, so that Node can run them. The module itself
+ * comes first.
+ */
 export async function plainModules(entry: string, root: string): Promise<PlainModule[]> {
   const { output } = (await build({
     root,

@@ -21,13 +21,13 @@ const read = async (tree: AssetTree, path: string) => {
 }
 
 test('files are made once, remade when their source changes, and never mixed with given ones', async () => {
-  // A workshop that answers with the word written in its own source.
-  const workshop = (word: string) => `export const workshop = {
+  // A builder whose files hold the word that is written in its own source.
+  const builder = (word: string) => `export const builder = {
     files: ['audio/bell.mp3'],
     offers: (path) => path.startsWith('tiles/'),
     make: async (path) => path.endsWith('none') ? null : new TextEncoder().encode('${word}'),
   }`
-  await put('assets/bells.ts', workshop('ding'))
+  await put('assets/bells.ts', builder('ding'))
 
   const first = open()
   expect(await first.makeAll()).toBe(1)
@@ -37,7 +37,7 @@ test('files are made once, remade when their source changes, and never mixed wit
   expect(await first.file('tiles/oslo/none')).toBeNull()
   expect(await first.file('audio/../../secret')).toBeNull()
 
-  await put('assets/bells.ts', workshop('dong'))
+  await put('assets/bells.ts', builder('dong'))
   await put('public/tiles/oslo/2.glb', 'real')
   const second = open()
   expect(await second.makeAll()).toBe(1)
@@ -49,7 +49,7 @@ test('files are made once, remade when their source changes, and never mixed wit
     ['tiles/oslo/2.glb', 'public'],
   ])
 
-  // A server that still runs goes on with its own workshop, though a newer one has cleared that away.
+  // A server that still runs goes on with its old builder, though a newer server has deleted the builder's module.
   expect(await read(first, 'tiles/rome/1.glb')).toBe('ding')
   await Promise.all([first.close(), second.close()])
 })
@@ -61,7 +61,7 @@ test('a change makes anew only the cities that depend on it', async () => {
     import { rome } from './rome/bell'
     import { ring } from './ring'
     import { table } from '../src/core/cities/table'
-    export const workshop = {
+    export const builder = {
       files: ['tiles/oslo/1', 'tiles/rome/1'],
       make: async (path) => new TextEncoder().encode(ring(path.includes('oslo') ? oslo() : rome())),
       reads: ['song.txt'],

@@ -1,11 +1,13 @@
 import { existsSync } from 'node:fs'
 import { availableParallelism } from 'node:os'
 import { join, normalize, sep } from 'node:path'
-import { Crew } from './crew.ts'
 import { filesBelow, isFile, putFile } from './disk.ts'
-import { type OpenWorkshop, openWorkshop } from './openWorkshop.ts'
+import { type OpenBuilder, openBuilder } from './openBuilder.ts'
+import { WorkerPool } from './WorkerPool.ts'
 
-/** The folders of the asset tree. Below them there is a file or nothing, never the page. */
+/**
+ * The top folders of the asset tree. If a file below them is missing, servers answer 404, and not with the game's page.
+ */
 export const assetFolders = [
   'audio',
   'data',
@@ -27,59 +29,62 @@ export const isAssetPath = (path: string) => assetFolders.includes(path.split('/
 const CORES = availableParallelism()
 
 interface Making {
-  /** More paths of the tree. */
+  /** Paths to make beside the files that every game needs. */
   others?: readonly string[]
-  /** Files; what leaves cores free leaves them to those who ask for a file meanwhile. */
+  /**
+   * How many files are made at the same time. Fewer than there are cores leave some free for files that are requested
+   * meanwhile.
+   */
   atOnce?: number
-  /** Hears after each file how many of them are done. */
+  /** Called after each file, with the number of those that are done. */
   tell?(done: number, due: number): void
 }
 
 /**
- * Where the game's files come from: `public/` holds files that somebody put there, `.made/` what the
- * workshops made. A folder such as `tiles/london-final` that stands in `public/` is taken whole, so that
- * made files never mix with real ones that belong together. Nothing is ever written into `public/`.
+ * Provides the game's files: those that somebody has put into `public/`, and those that builders have made in `.made/`.
+ * A folder such as `tiles/london-final` that exists in `public/` is taken whole, so that made files never mix with real
+ * ones that belong together. Nothing is ever written into `public/`.
  */
 export class AssetTree {
   readonly #given: string
-  readonly #crew = new Crew(CORES)
-  readonly #inHand = new Map<string, Promise<string | null>>()
-  #opened?: Promise<OpenWorkshop[]>
+  readonly #workers = new WorkerPool(CORES)
+  readonly #pending = new Map<string, Promise<string | null>>()
+  #opened?: Promise<OpenBuilder[]>
   #isClosed = false
 
   constructor(
     readonly root: string,
-    readonly workshops: Record<string, string>,
+    readonly builders: Record<string, string>,
   ) {
     this.#given = join(root, 'public')
   }
 
-  /** The file behind a path of the tree, made now if need be. Null: there is none. */
+  /** The place of a file on the disk, by its path in the tree. Makes the file if necessary. Null if there is none. */
   async file(path: string): Promise<string | null> {
     const clean = normalize(path).split(sep).join('/')
     if (clean.startsWith('..') || clean.startsWith('/') || !isAssetPath(clean)) return null
     const given = join(this.#given, clean)
     if (await isFile(given)) return given
     if (this.#isGivenWhole(clean)) return null
-    const workshop = await this.#workshopFor(clean)
-    return workshop ? this.#make(workshop, clean) : null
+    const builder = await this.#builderFor(clean)
+    return builder ? this.#make(builder, clean) : null
   }
 
-  /** Makes what every game needs, and these others. Answers how many were due. */
+  /** Makes all missing files that every game needs, and the missing `others`. Returns how many there were. */
   async makeAll({ others = [], atOnce = CORES, tell }: Making = {}): Promise<number> {
-    const basics = (await this.#open()).flatMap(({ workshop }) => workshop.files)
-    const due: [OpenWorkshop, string][] = []
+    const basics = (await this.#open()).flatMap(({ builder }) => builder.files)
+    const due: [OpenBuilder, string][] = []
     for (const path of new Set([...basics, ...others])) {
       if (this.#isGivenWhole(path) || existsSync(join(this.#given, path))) continue
-      const workshop = await this.#workshopFor(path)
-      if (workshop && !existsSync(workshop.place(path))) due.push([workshop, path])
+      const builder = await this.#builderFor(path)
+      if (builder && !existsSync(builder.place(path))) due.push([builder, path])
     }
     const left = due.values()
     let done = 0
     const makeOn = async () => {
-      for (const [workshop, path] of left) {
+      for (const [builder, path] of left) {
         if (this.#isClosed) return
-        await this.#make(workshop, path)
+        await this.#make(builder, path)
         tell?.(++done, due.length)
       }
     }
@@ -87,7 +92,10 @@ export class AssetTree {
     return due.length
   }
 
-  /** The whole tree as it stands: path in the tree → file. Given files come before made ones. */
+  /**
+   * All files that exist now: their places on the disk, by their paths in the tree. Files in `public/` come before made
+   * ones.
+   */
   async list(): Promise<Map<string, string>> {
     const all = new Map<string, string>()
     for (const folder of (await this.#open()).flatMap(({ folders }) => folders)) {
@@ -99,7 +107,7 @@ export class AssetTree {
 
   close(): Promise<void> {
     this.#isClosed = true
-    return this.#crew.close()
+    return this.#workers.close()
   }
 
   #isGivenWhole(path: string): boolean {
@@ -107,32 +115,32 @@ export class AssetTree {
     return third !== undefined && existsSync(join(this.#given, top, second))
   }
 
-  #open(): Promise<OpenWorkshop[]> {
+  #open(): Promise<OpenBuilder[]> {
     this.#opened ??= Promise.all(
-      Object.entries(this.workshops).map(([name, module]) =>
-        openWorkshop(module, this.root, join(this.root, '.made', name)),
+      Object.entries(this.builders).map(([name, module]) =>
+        openBuilder(module, this.root, join(this.root, '.made', name)),
       ),
     )
     return this.#opened
   }
 
-  async #workshopFor(path: string): Promise<OpenWorkshop | undefined> {
+  async #builderFor(path: string): Promise<OpenBuilder | undefined> {
     const all = await this.#open()
-    return all.find(({ workshop }) => workshop.files.includes(path) || workshop.offers?.(path))
+    return all.find(({ builder }) => builder.files.includes(path) || builder.offers?.(path))
   }
 
-  async #make(workshop: OpenWorkshop, path: string): Promise<string | null> {
-    const target = workshop.place(path)
+  async #make(builder: OpenBuilder, path: string): Promise<string | null> {
+    const target = builder.place(path)
     if (await isFile(target)) return target
-    let work = this.#inHand.get(target)
+    let work = this.#pending.get(target)
     if (!work) {
       work = (async () => {
-        const bytes = await this.#crew.make(await workshop.module(), path)
+        const bytes = await this.#workers.make(await builder.module(), path)
         if (bytes) await putFile(target, bytes)
         return bytes && target
       })()
-      this.#inHand.set(target, work)
-      work.catch(() => {}).finally(() => this.#inHand.delete(target))
+      this.#pending.set(target, work)
+      work.catch(() => {}).finally(() => this.#pending.delete(target))
     }
     return work
   }

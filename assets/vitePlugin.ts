@@ -3,12 +3,12 @@ import { availableParallelism } from 'node:os'
 import { join, resolve } from 'node:path'
 import sirv from 'sirv'
 import type { Plugin } from 'vite'
+import { builders } from './builders.ts'
 import type { Cargo } from './cargo'
 import { copyAll, putFile } from './disk.ts'
 import { AssetTree, isAssetPath } from './tree.ts'
-import { workshops } from './workshops.ts'
 
-/** The browser keeps what it has got, and asks each time whether that still holds. */
+/** Lets browsers keep files, but ask each time whether they have changed. */
 const fresh = { dev: true, etag: true, extensions: [] }
 
 /** Serves the asset tree in development and preview. */
@@ -19,23 +19,26 @@ export function assetTree(): Plugin {
     name: 'asset-tree',
     apply: 'serve',
     configResolved(config) {
-      tree = new AssetTree(config.root, workshops)
+      tree = new AssetTree(config.root, builders)
       outDir = resolve(config.root, config.build.outDir)
     },
     configureServer({ middlewares }) {
       middlewares.use(serve(tree))
-      // Half of the cores are left to what the page asks for.
+      // Half of the cores are left to files that the page requests.
       const atOnce = Math.ceil(availableParallelism() / 2)
       tree.makeAll({ atOnce }).catch((error) => console.error(String(error)))
     },
-    // First what the build carries, as for players.
+    // Files of the build come first, as for players.
     configurePreviewServer: ({ middlewares }) => void middlewares.use(sirv(outDir, fresh)).use(serve(tree)),
     closeServer: () => tree.close(),
     closePreviewServer: () => tree.close(),
   }
 }
 
-/** Answers for the folders of the tree: the file, which may be made by now, or 404. All else is for the next in line. */
+/**
+ * Answers requests for the asset tree: with the file, which may have to be made first, or with 404. Other requests go
+ * on to the next handler.
+ */
 function serve(tree: AssetTree) {
   const send = sirv(tree.root, fresh)
   return async (request: IncomingMessage, response: ServerResponse, next: () => void) => {
@@ -54,7 +57,7 @@ function serve(tree: AssetTree) {
   }
 }
 
-/** File servers know no page of this name; the game's own opens the studio by its address. */
+/** The page `capsule/` for plain file servers. It leads to the game's page, which opens the studio. */
 const CAPSULE_PAGE = `<!doctype html>
 <meta charset="utf-8" />
 <title>Zoduzu Dunmerrow</title>
@@ -64,8 +67,8 @@ const CAPSULE_PAGE = `<!doctype html>
 `
 
 /**
- * Lays the game's files beside the built page, and tells the page what they are. `load` imports a TypeScript module by its
- * path in the project.
+ * Copies the game's files into the build, and tells the page which ones they are. `load` imports a TypeScript module by
+ * its path in the project.
  */
 export function assetCargo(load: <Module>(file: string) => Promise<Module>): Plugin {
   let cargo: Cargo
@@ -85,7 +88,7 @@ export function assetCargo(load: <Module>(file: string) => Promise<Module>): Plu
     },
     async buildStart() {
       const { gatherCargo, hashFolders } = await load<typeof import('./cargo')>('assets/cargo.ts')
-      const tree = new AssetTree(root, workshops)
+      const tree = new AssetTree(root, builders)
       cargo = await gatherCargo(tree, isForPhones())
       await tree.close()
       if (buildType === 'web') versions = await hashFolders(cargo.files) // apps replace all their files at once

@@ -12,7 +12,10 @@ const FRAMES = 10_000
 const FRAME = 1 / 60
 const SPEED = 38 // m/s
 
-/** A shower in the snow, under stars, beside the end of the world. Each sample is the mean of 10,000 frames. */
+/**
+ * Measures weather, stars and the edge of the world, one by one and all together. Each sample is the mean of 10,000
+ * frames.
+ */
 export default async function (bench: Bench): Promise<void> {
   const scene = new Scene()
   const camera = new PerspectiveCamera()
@@ -48,7 +51,7 @@ export default async function (bench: Bench): Promise<void> {
       }
       samples.push((performance.now() - from) / FRAMES)
     }
-    bench.times(what, samples.slice(5), aim) // the first warm up
+    bench.times(what, samples.slice(5), aim) // the first rounds warm up
   }
   for (const [what, frame] of Object.entries(kinds)) measure(what, frame)
   const all = Object.values(kinds)

@@ -1,10 +1,13 @@
 import { WebSocket } from 'ws'
 
 const GAME = { city: 'paris', gameMode: 'soulmate' }
-/** What it waits for at once. */
-const HANDS = 64
+/** How many requests are under way at the same time. */
+const CONCURRENCY = 64
 
-/** `port address seconds`: holds all sockets it can get, opens rooms and tries codes, all as fast as it is answered. Prints what it got. */
+/**
+ * Attacks a server from one address for some seconds: takes all sockets that it can get, opens rooms and guesses codes,
+ * each as soon as the last answer has come. Prints what it got.
+ */
 export default async function attack([port, address, seconds]: string[]): Promise<number> {
   const end = performance.now() + Number(seconds) * 1000
   const headers = { 'x-forwarded-for': address }
@@ -32,14 +35,14 @@ export default async function attack([port, address, seconds]: string[]): Promis
       })
     })
 
-  async function work(hand: number): Promise<void> {
+  async function work(worker: number): Promise<void> {
     for (let i = 0; performance.now() < end; i++) {
-      if (hand % 4 === 0) await openSocket(`x${hand}-${i}`)
-      else if (hand % 4 === 1) got[(await ask('create/game', GAME)) ? 'refusals' : 'rooms']++
-      else got[(await ask(`joinById/${hand}X${i}`)) === 'too-many-codes' ? 'refusals' : 'codes']++
+      if (worker % 4 === 0) await openSocket(`x${worker}-${i}`)
+      else if (worker % 4 === 1) got[(await ask('create/game', GAME)) ? 'refusals' : 'rooms']++
+      else got[(await ask(`joinById/${worker}X${i}`)) === 'too-many-codes' ? 'refusals' : 'codes']++
     }
   }
-  await Promise.all(Array.from({ length: HANDS }, (_, hand) => work(hand)))
+  await Promise.all(Array.from({ length: CONCURRENCY }, (_, worker) => work(worker)))
   console.log(JSON.stringify(got))
   return 0
 }

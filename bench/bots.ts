@@ -1,6 +1,9 @@
 import { Client, type Room } from 'colyseus.js'
 
-/** Whole games would take more of the machine than their server. These only fly, and one in each room looks at the clock. */
+/**
+ * What a bot knows of its room. Bots don't play whole games, which would need more of the machine than the server does:
+ * they only send poses, and the last one in each room measures how old the others' are.
+ */
 interface State {
   players: Map<string, { x: number; seq: number }>
 }
@@ -8,11 +11,17 @@ interface State {
 const POSE_MS = 50
 const PLAYERS = 4
 const GAME = { city: 'paris', gameMode: 'soulmate' }
-/** A pose tells when it was sent: in milliseconds, few enough for 32 bits. */
+/**
+ * Milliseconds on a clock that all processes share. Poses carry it as their `x`, in 32 bits, so it begins anew after
+ * 100 seconds.
+ */
 const clock = () => (performance.timeOrigin + performance.now()) % 100_000
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
-/** `rooms seconds address…`: a room is opened at one address and joined at the next. Prints how old poses are on arrival. */
+/**
+ * Fills rooms with bots. Each room is opened at one of the addresses and joined at the next. Prints how old poses are
+ * on arrival.
+ */
 export default async function fly([rooms, seconds, ...addresses]: string[]): Promise<number> {
   const ages: number[] = []
   let isMeasuring = false
@@ -41,12 +50,12 @@ export default async function fly([rooms, seconds, ...addresses]: string[]): Pro
   }
 
   for (let i = 0; i < Number(rooms); i++) {
-    const headers = { 'x-forwarded-for': `198.18.${process.pid % 256}.${i}` } // each room plays in a home of its own
+    const headers = { 'x-forwarded-for': `198.18.${process.pid % 256}.${i}` } // each room has an address of its own
     const clients = addresses.map((address) => new Client(address, { headers }))
     const bots = [await enter(clients[i % clients.length].create('game', GAME))]
     const next = clients[(i + 1) % clients.length]
     while (bots.length < PLAYERS) bots.push(await enter(next.joinById(bots[0].roomId)))
-    await pause(20) // their first state comes now
+    await pause(20) // the first state arrives meanwhile
     for (const [index, bot] of bots.entries()) start(bot, index === PLAYERS - 1)
   }
   await pause(5000)

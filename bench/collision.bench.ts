@@ -15,7 +15,7 @@ const GROUND = -300
 const RAISED = 210
 const STEPS = 1000
 
-/** Finding the walls of a tile full of towers, then flying among them in a full dive. */
+/** Measures how long it takes to find the walls of a tile full of towers, and to fly among them in a full dive. */
 export default async function (bench: Bench): Promise<void> {
   const plan = new ProceduralCityPlan(SEED)
   const tile = new Group().add(await new ProceduralTileBuilder(plan).build(...DOWNTOWN))
@@ -26,7 +26,7 @@ export default async function (bench: Bench): Promise<void> {
     if (mesh instanceof Mesh && isBuildingMesh(mesh)) triangles += (mesh.geometry.index?.count ?? 0) / 3
   })
   const config = mergeForcefieldConfig('procedural')
-  const best: number[] = [] // of each piece of the work: a busy machine only ever adds
+  const best: number[] = [] // the fastest run of each piece of work, since a busy machine only adds time
   for (let run = 0; run < 30; run++) {
     let piece = 0
     let from = performance.now()

@@ -6,7 +6,10 @@ import { buildWorldConfig } from '../src/state/worldConfig'
 
 const FRAMES = 1000
 
-/** A coo through a crowd, and seeds over as many sections as a game loads. Each sample is the mean of 1,000 frames. */
+/**
+ * Measures a coo through a crowd, and seeds in as many sections as a game loads. Each sample is the mean of 1,000
+ * frames.
+ */
 export default function (bench: Bench): void {
   const scene = new Scene()
   const camera = new PerspectiveCamera()
@@ -17,7 +20,7 @@ export default function (bench: Bench): void {
       for (let i = 0; i < FRAMES; i++) frame()
       samples.push((performance.now() - from) / FRAMES)
     }
-    bench.times(what, samples.slice(10), 0.1) // the first warm up
+    bench.times(what, samples.slice(10), 0.1) // the first rounds warm up
   }
 
   const bird = Object.assign(new Object3D(), { velocity: new Vector3(0, 0, 40) })

@@ -9,7 +9,10 @@ const STEPS = 1000
 const gliding = { movingBackward: false }
 const trailSource = { getInputState: () => gliding }
 
-/** A bird that turns, climbs, dives and rolls without a rest. Each sample is the mean of 1,000 steps. */
+/**
+ * Measures the steps of a bird that turns, climbs, dives and rolls without a rest. Each sample is the mean of 1,000
+ * steps.
+ */
 export default async function (report: Report): Promise<void> {
   const { flight, controls, fly } = await startFlight()
   flight.windEnabled = true
@@ -23,7 +26,7 @@ export default async function (report: Report): Promise<void> {
       step()
       samples.push((performance.now() - from) / STEPS)
     }
-    return samples.slice(10) // the first warm up
+    return samples.slice(10) // the first rounds warm up
   }
   report.times(
     'flight step',

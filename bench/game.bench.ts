@@ -1,7 +1,10 @@
 import type { Bench } from '../scripts/bench'
 import { countLeftovers, leave, play } from '../tests/tools'
 
-/** How long the player waits for a city, what a frame costs beside the picture, and what fifty games leave behind. */
+/**
+ * Measures how long the player waits for a city, what a frame costs without its drawing, and what fifty games leave in
+ * memory.
+ */
 export default async function (bench: Bench): Promise<void> {
   const page = await bench.open('/?seed=7')
   await play(page)
@@ -38,7 +41,7 @@ export default async function (bench: Bench): Promise<void> {
       for (let i = 0; i < 100; i++) {
         player.position.x += 0.01
         player.rotation.y += 0.001
-        await new Promise<void>((done) => queueMicrotask(() => queueMicrotask(done))) // what watches the bird has run
+        await new Promise<void>((done) => queueMicrotask(() => queueMicrotask(done))) // lets watchers of the bird run
       }
       samples.push((performance.now() - from) / 100)
     }

@@ -1,7 +1,7 @@
 import type { Bench } from '../scripts/bench'
 import { play } from '../tests/tools'
 
-/** What glowing windows cost a frame: their own small picture, beside that of the city. */
+/** Measures what glowing windows cost a frame. They are drawn into a small picture of their own. */
 export default async function (bench: Bench): Promise<void> {
   const page = await bench.open('/?seed=7')
   await play(page)

@@ -7,7 +7,7 @@ declare const flown: typeof import('../src/state/flightHistory')
 
 const FRAMES = 60
 
-/** The map of the largest city, on a desktop: what the browser's own clock says of its scripts. */
+/** Measures the scripts of the large map in the largest city, on a desktop, by the browser's own clock. */
 export default async function (bench: Bench): Promise<void> {
   const page = await bench.open('/?city=london')
   await page.setViewportSize({ width: 1440, height: 900 })
@@ -15,10 +15,10 @@ export default async function (bench: Bench): Promise<void> {
   const content = "import * as flown from '/src/state/flightHistory.ts'; window.flown = flown"
   await page.addScriptTag({ type: 'module', content })
   await page.evaluate(() => {
-    game.loop.stop() // it is the map that counts
+    game.loop.stop() // only the map is measured
     game.pause.pause()
   })
-  await page.waitForLoadState('networkidle') // the names are there
+  await page.waitForLoadState('networkidle') // the names have been loaded
   const inspector = await page.context().newCDPSession(page)
   await inspector.send('Performance.enable')
 
@@ -47,20 +47,20 @@ export default async function (bench: Bench): Promise<void> {
   await page.close()
 }
 
-/** Of the page since it was opened, ms: with the layout that scripts ask for. */
+/** Time that the page has spent in scripts since it was opened, with the layout that they cause. Milliseconds. */
 async function scriptTime(inspector: CDPSession): Promise<number> {
   const { metrics } = await inspector.send('Performance.getMetrics')
   return 1000 * (metrics.find(({ name }) => name === 'ScriptDuration')?.value ?? 0)
 }
 
-/** The game pauses or goes on, and all is drawn. */
+/** Pauses the game or goes on, and waits until all is drawn. */
 async function rest(isPaused: boolean): Promise<void> {
   if (isPaused) game.pause.pause()
   else game.pause.resume()
   await new Promise((resolve) => setTimeout(resolve, 400))
 }
 
-/** A spiral over the whole city. */
+/** Replaces the flown path with a spiral over the whole city. */
 function fly(points: number): void {
   const { store } = game
   const { max_x, max_z } = store.worldConfig.world
@@ -72,7 +72,7 @@ function fly(points: number): void {
   flown.restoreFlightHistory(store.currentCity, { cell: 25, pts: pts.flat() })
 }
 
-/** To and fro, a step a frame, after so many turns of the wheel. */
+/** Moves the map to and fro, a step a frame, after `zoom` turns of the wheel. */
 async function move({ movement, zoom, frames }: { movement: 'push' | 'wheel'; zoom: number; frames: number }) {
   const surface = document.querySelector('.big-map .surface') as HTMLElement
   const { left, top, width, height } = surface.getBoundingClientRect()

@@ -3,9 +3,9 @@ import { startSky } from '../src/game/testSky'
 
 const FRAMES = 300
 
-/** Script only. The sky is as full as in a game, and larger for more birds. */
+/** Measures the scripts of flying pigeons. The sky is as full as in a game, and larger for more birds. */
 export default async function (bench: Bench): Promise<void> {
-  // 500, 1,000 and 5,000 birds
+  // These radii, in sections, give 500, 1,000 and 5,000 birds.
   for (const radius of [2, 3, 7]) {
     const { pigeons, sections, flock, camera, bird } = startSky()
     camera.position.copy(bird.position)

@@ -2,12 +2,15 @@ import type { Bench } from '../scripts/bench'
 
 const FORMAT = { name: 'Main', width: 160, height: 90 }
 
-/** A poster's frame, and with `--long` its first path-traced one: without a graphics card its shader takes minutes. */
+/**
+ * Measures a frame of a poster, and with `--long` also the first path-traced one. Without a graphics card that takes
+ * minutes.
+ */
 export default async function (bench: Bench): Promise<void> {
   const page = await bench.open('/landmark.html')
   page.setDefaultTimeout(1_200_000)
   await page.route('**/poster', (route) => route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }))
-  await page.goto(new URL('/poster', page.url()).href) // where nothing else is drawn
+  await page.goto(new URL('/poster', page.url()).href) // an empty page, on which nothing else is drawn
   await page.addScriptTag({ type: 'module', content: `window.studio = await import('/tests/browser/pages/studio.ts')` })
   await page.waitForFunction(() => window.studio)
   const { times, calls } = await page.evaluate(async (format) => {

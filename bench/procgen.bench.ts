@@ -2,11 +2,14 @@ import type { Bench } from '../scripts/bench'
 import { buildTileMeshes } from '../src/procgen/meshes/tileMeshes'
 import { ProceduralCityPlan } from '../src/procgen/ProceduralCityPlan'
 
-/** 288 tiles each, the most that a seed gives. The first lies on a coast. */
+/** Seeds of the largest cities, with 288 tiles each. The first one lies on a coast. */
 const LARGEST = [641, 668]
 const ROUNDS = 5
 
-/** The same work in every round: of each piece the fastest counts, so that a busy machine disturbs little. */
+/**
+ * Measures how long plans and tiles of generated cities take. Every round does the same work, and of each piece the
+ * fastest run counts, since a busy machine only adds time.
+ */
 export default async function (bench: Bench): Promise<void> {
   const best = { construct: [] as number[], tile: [] as number[], step: [] as number[] }
   for (let round = 0; round < ROUNDS; round++) {
@@ -20,7 +23,7 @@ export default async function (bench: Bench): Promise<void> {
     }
     for (const seed of LARGEST) {
       const [atOnce, inSteps] = [0, 1].map(() => timed('construct', () => new ProceduralCityPlan(seed)))
-      // Apart from one another, so that none finds the cells of another.
+      // These tiles lie apart, so that none finds cells which another one has made.
       for (let gx = 1; gx < atOnce.tilesX; gx += 3) {
         for (let gz = 1; gz < atOnce.tilesY; gz += 3) {
           timed('tile', () => [atOnce.realizeTile(gx, gz), atOnce.getTileBuildings(gx, gz)])

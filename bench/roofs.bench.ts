@@ -4,11 +4,11 @@ import { Rooftops } from '../src/world/roofs/Rooftops'
 import type { Tile } from '../src/world/tenants/Tenants'
 import { play } from '../tests/tools'
 
-/** More than the largest city has. In flight only those of the tiles around are there. */
+/** How many roofs are searched: more than the largest city has, though a game knows only those of the tiles around. */
 const ROOFS = 10_000
 const SEARCHES = 10_000
 const CITIES = ['london', 'paris', 'tokyo']
-/** From the start. */
+/** Places around which a roof is looked for, in metres from the start. */
 const PLACES = [
   [0, 0],
   [300, 0],
@@ -23,7 +23,7 @@ export default async function (bench: Bench): Promise<void> {
     bench.count(`draw calls from roofs, ${city}`, await drawFromRoofs(bench, city), '(aim: 300)')
 }
 
-/** Each sample is the mean of 10,000 searches in a dive. */
+/** Measures the search for a roof in a dive. Each sample is the mean of 10,000 searches. */
 async function searchForRoofs(bench: Bench): Promise<void> {
   const { fetch } = globalThis
   globalThis.fetch = async () =>
@@ -37,7 +37,7 @@ async function searchForRoofs(bench: Bench): Promise<void> {
   const cityGrid = { getNearestRoofAnchor: rooftops.nearest.bind(rooftops), getBuildingForcefieldYOffset: () => 0 }
   const { flight, bird } = await startFlight({ cityGrid: cityGrid as never })
   flight._swoopPitch = 1
-  flight.setDeltaTime(0.1) // each time it is due
+  flight.setDeltaTime(0.1) // after a step this long each call searches anew
   const search = () => {
     const from = performance.now()
     for (let i = 0; i < SEARCHES; i++) {
@@ -54,10 +54,10 @@ async function searchForRoofs(bench: Bench): Promise<void> {
   bench.count('heap taken by a search', taken.toFixed(1), 'bytes')
 }
 
-/** The most, from the roofs around the start, in four directions each. */
+/** The most draw calls of a frame, seen from roofs around the start in four directions each. */
 async function drawFromRoofs(bench: Bench, city: string): Promise<string> {
   const page = await bench.open(`/?city=${city}`)
-  page.setDefaultTimeout(300_000) // the first time, the city is made
+  page.setDefaultTimeout(300_000) // the city is made the first time
   await play(page)
   await page.waitForFunction(() => window.game?.store.totalRoofs)
   const calls = await page.evaluate((places) => {
@@ -73,7 +73,7 @@ async function drawFromRoofs(bench: Bench, city: string): Promise<string> {
     const calls: number[] = []
     for (const [x, z] of places) {
       for (let frame = 0; frame < 30; frame++) {
-        flight._swoopPitch = 1 // it dives
+        flight._swoopPitch = 1 // lets the bird dive
         bird.position.set(start.x + x, start.y, start.z + z)
         game.flight.update(world, 0.05)
       }

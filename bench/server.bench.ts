@@ -3,15 +3,15 @@ import { once } from 'node:events'
 import type { Bench } from '../scripts/bench'
 
 const SECONDS = 10
-/** Processes full of players. */
+/** How many processes run the bots. */
 const FLOCKS = 2
 const REDIS_PORT = 6391
-/** Port, address, and seconds: until all poses are counted. */
+/** Arguments of the attacker: port, address, and enough seconds to last until all poses are counted. */
 const ATTACK = ['2570', '203.0.113.5', '25']
 
 /**
- * Rooms of four who send twenty poses a second: how old is a pose when it arrives? Again while one address attacks. With
- * Redis, half the players come in through another process.
+ * Measures how old a pose is when it arrives, with rooms of four players who send twenty a second, and once more while
+ * one address attacks the server. With Redis, the players of a room enter through two processes.
  */
 export default async function (bench: Bench): Promise<void> {
   await carry(bench, 'one process', 200, 1)
@@ -51,7 +51,7 @@ async function carry(bench: Bench, what: string, rooms: number, processes: numbe
       ]),
     )
     const attacker = isAttacked && start(process.execPath, ['scripts/run.mjs', 'bench/attacker.ts', ...ATTACK])
-    const [booty, ...results] = await Promise.all([
+    const [gains, ...results] = await Promise.all([
       attacker && read<Record<string, number>>(attacker),
       ...flocks.map((flock) => read<Result>(flock)),
     ])
@@ -64,12 +64,12 @@ async function carry(bench: Bench, what: string, rooms: number, processes: numbe
     bench.count(`${rooms} rooms, ${what}: a pose is`, `${worst('median')} ms old, 99 % under ${worst('most')}`)
     bench.count('poses that arrived', `${(100 * Math.min(...results.map(({ arrived }) => arrived))).toFixed(0)} %`)
     bench.count('the servers are busy for', busy.join(', '), '% of a core')
-    if (booty) {
-      const { sockets, rooms, codes, refusals } = booty
+    if (gains) {
+      const { sockets, rooms, codes, refusals } = gains
       bench.count('the attacker got', `${sockets} sockets, ${rooms} rooms, ${codes} codes, ${refusals} refusals`)
     }
   } finally {
-    for (const child of running.reverse()) if (child.kill()) await once(child, 'exit') // Redis outlives those who use it
+    for (const child of running.reverse()) if (child.kill()) await once(child, 'exit') // Redis ends last
   }
 }
 

@@ -6,7 +6,7 @@ import { play } from '../tests/tools'
 const CIRCLE = ['north', 'northeast', 'east', 'southeast', 'south', 'southwest', 'west', 'northwest']
 const LONGEST_SEARCH_MS = 20 * 60_000
 
-/** By autopilot to the soulmate, knowing no more than a player hears. Undrawn, in real time. */
+/** Lets the autopilot find the soulmate by what a player hears. That takes minutes, though nothing is drawn. */
 export default async function (bench: Bench): Promise<void> {
   if (!bench.long) return
   const page = await bench.open('/?seed=1')
@@ -46,7 +46,7 @@ export default async function (bench: Bench): Promise<void> {
       const place = `${distance.toFixed()} sections away, ${clues} clues, ${score} pigeons`
       bench.count(`after ${(now.seconds / 60).toFixed(1)} minutes`, place)
     }
-    // The autopilot follows directions. Who hears that it is close stays there, and flies in a circle.
+    // The autopilot follows directions. When a clue says that the soulmate is close, it flies in a circle instead.
     if (heard && heard !== lastHeard) turns = texts.clues.close.includes(heard) ? 12 : 0
     lastHeard = heard
     if (turns > 0) await turnTo(CIRCLE[turns-- % CIRCLE.length])

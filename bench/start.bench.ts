@@ -3,7 +3,7 @@ import type { Bench } from '../scripts/bench'
 import { openBrowser } from '../scripts/browser'
 import { serveBuild } from '../scripts/site'
 
-/** What a player's page asks for, as a server sends it, before its menu answers. */
+/** Measures how much a player's page downloads before its menu can be used, packed as servers send it. */
 export default async function (bench: Bench): Promise<void> {
   const [site, browser] = await Promise.all([serveBuild(), openBrowser()])
   try {

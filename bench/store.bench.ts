@@ -8,7 +8,7 @@ interface Report {
   time(what: string, work: () => unknown, options?: { runs?: number; aim?: number }): Promise<void>
 }
 
-/** What the HUD, the maps and the flight ask of the store, in the largest city with every section seen. */
+/** Measures what HUD, maps and flight ask of the store, in the largest city with every section seen. */
 export default async function (report: Report): Promise<void> {
   setActivePinia(createPinia())
   const store = useGameStore()

@@ -15,9 +15,9 @@ const FRAME = 1 / 60
 const ROUNDS = 5
 
 /**
- * Flies to and fro over a generated city without drawing it, frame upon frame with no pause between them. Every round is
- * the same flight over a fresh city. Of the slowest frames of all rounds the fastest counts, of the second slowest too, and
- * so on: a busy machine only ever adds.
+ * Measures frames while a camera flies to and fro over a generated city, without drawing and without pauses. Every
+ * round is the same flight over a new city. The frames of each round are sorted by duration, and at each rank the
+ * fastest of all rounds counts, since a busy machine only adds time.
  */
 export default async function (bench: Bench): Promise<void> {
   const frames: (() => void)[] = []
@@ -56,7 +56,10 @@ export default async function (bench: Bench): Promise<void> {
   }
 }
 
-/** As long as 90 seconds at the bird's top speed, without pictures: software would draw them. Gives every task's length. */
+/**
+ * Flies as far as the bird gets in 90 seconds at its top speed. Nothing is drawn, since that would happen in software.
+ * Returns the duration of every task of the page, ms.
+ */
 async function flyInPage(step: number): Promise<number[]> {
   const { renderer, camera, cityGrid } = game
   renderer.setAnimationLoop(null)
@@ -85,12 +88,13 @@ async function flyInPage(step: number): Promise<number[]> {
 }
 
 interface Flight {
-  /** Until the first tiles are in, ms. */
+  /** Time until the first tiles are there, ms. */
   start: number
   /** Script time of every frame, ms. */
   times: number[]
-  /** Tiles that weren't there yet when the bird was. */
+  /** How many tiles weren't there yet when the camera reached them. */
   late: number
+  /** Memory in use after every 20 tiles, MB. */
   heaps: number[]
 }
 
@@ -120,7 +124,7 @@ async function fly(frames: (() => void)[], tiles: number): Promise<Flight> {
     for (const frame of frames.splice(0)) frame()
     if (flight.times.length % 10 === 0) city.updateWithFacingDirection(position, facing)
     city.updateShaderTime(FRAME)
-    for (let i = 0; i < 2; i++) await new Promise(setImmediate) // files and timers have their say
+    for (let i = 0; i < 2; i++) await new Promise(setImmediate) // lets files and timers run
     flight.times.push(clock() - start)
     if (next !== row && crossed % 20 === 0) flight.heaps.push(heap())
   }
@@ -128,18 +132,18 @@ async function fly(frames: (() => void)[], tiles: number): Promise<Flight> {
   return flight
 }
 
-/** MB in use. */
+/** Memory in use after a garbage collection, MB. */
 function heap(): number {
   setFlagsFromString('--expose-gc')
   runInNewContext('gc')()
   return Math.round(process.memoryUsage().heapUsed / 2 ** 20)
 }
 
-/** Milliseconds, less those in which this program waited for a processor. */
+/** Milliseconds, without the time in which this process waited for a processor. */
 function clock(): number {
   try {
     return performance.now() - Number(readFileSync('/proc/self/schedstat', 'utf8').split(' ')[1]) / 1e6
   } catch {
-    return performance.now() // only Linux tells
+    return performance.now() // only Linux says how long it waited
   }
 }

@@ -10,7 +10,7 @@ const SEED = 5
 const FRAMES = 10_000
 const SPEED = 58 / 60 // units a frame: the bird at its fastest
 
-/** What each kind of thing that lives on the tiles costs in a frame, over nine tiles and 2,000 cars. */
+/** Measures what each tenant of the tiles costs in a frame, with nine tiles and 2,000 cars. */
 export default async function (bench: Bench): Promise<void> {
   const { fetch } = globalThis
   globalThis.requestAnimationFrame = (frame) => Number(setImmediate(() => frame(0)))
@@ -20,11 +20,11 @@ export default async function (bench: Bench): Promise<void> {
   const { moveIn } = city.tenants
   city.tenants.moveIn = (all) => moveIn.call(city.tenants, Object.assign(tenants, all))
   await city.initialize()
-  city.roadTraffic?.updateConfig('carsPerKm', 40) // more than there are
+  city.roadTraffic?.updateConfig('carsPerKm', 40) // more cars than in a game
   const [gx, gz] = [Math.floor(config.tilesX / 2), Math.floor(config.tilesY / 2)]
   for (let tile = 0; tile < 9; tile++) city.createGridSection(gx - 1 + (tile % 3), gz - 1 + Math.floor(tile / 3))
   await city.waitForInitialTiles(9)
-  await new Promise((resolve) => setTimeout(resolve, 500)) // what the tenants do on a tile goes on for a while
+  await new Promise((resolve) => setTimeout(resolve, 500)) // tenants take a while to set up on a tile
 
   camera.position.set((gx + 0.5) * config.tileSize, 100, (gz + 0.5) * config.tileSize)
   const step: Step = { dt: 1 / 60, time: 0, camera: camera.position, bird: camera.position }

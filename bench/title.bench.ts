@@ -5,20 +5,20 @@ import { serveBuild } from '../scripts/site'
 interface TraceEvent {
   name: string
   ts: number
-  /** Time of the processor, in thousandths of a millisecond: others who are busy on this machine don't count. */
+  /** Processor time in microseconds. Unlike the duration, it doesn't grow while other programs are busy. */
   tdur?: number
   pid: number
   tid: number
 }
 
-/** How long the page is held up while the title scene comes, and by each of its frames. */
+/** Measures how long the page is blocked while the title scene loads, and by each of its frames. */
 export default async function (bench: Bench): Promise<void> {
   const [site, browser] = await Promise.all([serveBuild(), openBrowser()])
   try {
     const page = await browser.newPage({ viewport: { width: 640, height: 360 } })
     await browser.startTracing(page, { categories: ['devtools.timeline', 'toplevel', 'blink.user_timing'] })
     await page.goto(site.address)
-    await page.waitForSelector('.scene-shown', { timeout: 10_000 }) // on a slower machine the menu is a painting
+    await page.waitForSelector('.scene-shown', { timeout: 10_000 }) // slower machines show a painting
     await page.evaluate(() => performance.mark('shown'))
     await page.waitForTimeout(5000)
     const trace: { traceEvents: TraceEvent[] } = JSON.parse((await browser.stopTracing()).toString())

@@ -9,7 +9,7 @@ import { flyUnseen, open } from '../tests/tools'
 const PLAYERS = 8
 const SECONDS = 10
 
-/** What a game of eight costs each of them beside their own. One plays; the others only talk. */
+/** Measures what seven other players cost a game and its host. One page plays; the others only exchange messages. */
 export default async function (bench: Bench): Promise<void> {
   const [server, site, browser] = await Promise.all([serve({ port: 0 }), serveSource(), openBrowser(flags)])
   const query = `?server=ws://localhost:${server.port}`
@@ -46,9 +46,9 @@ const showOthers = (page: Page) =>
     const samples: number[] = []
     const { world, loop, multiplayer } = window.game ?? {}
     loop?.stop()
-    world?.camera.position.set(0, 100, 0) // who is far away costs nothing
+    world?.camera.position.set(0, 100, 0) // near the others: distant ones cost nothing
     for (let round = 0; world && multiplayer && round < 100; round++) {
-      await new Promise((done) => setTimeout(done, 16)) // they go on telling where they are
+      await new Promise((done) => setTimeout(done, 16)) // the others send positions meanwhile
       const from = performance.now()
       for (let i = 0; i < 100; i++) multiplayer.update(world, 1 / 60)
       samples.push((performance.now() - from) / 100)
@@ -56,7 +56,7 @@ const showOthers = (page: Page) =>
     return samples
   })
 
-/** The processor's time, however busy the machine is, and what goes out. */
+/** Processor time of the host's scripts in ms a frame, and the bytes that it sends in a second. */
 async function talk(host: Page) {
   const inspector = await host.context().newCDPSession(host)
   await inspector.send('Performance.enable', { timeDomain: 'threadTicks' })

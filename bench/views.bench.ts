@@ -5,7 +5,7 @@ declare const game: FreeCamera
 
 const CITIES = ['london', 'amsterdam', 'paris', 'nyc', 'tokyo', '']
 
-/** What the graphics card is asked to draw: three places of each city, in four directions, seen as the game's camera does. */
+/** Counts triangles and draw calls at three places of each city, in four directions, as the game's camera sees them. */
 export default async function (bench: Bench): Promise<void> {
   for (const city of CITIES) {
     const page = await bench.open(city ? `/?city=${city}&free` : '/?seed=7&free')

@@ -1,11 +1,11 @@
 import { stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import { CITY_PACK_FOLDERS, type PackCityId } from '@/state/packs/packFolders'
+import { builders } from '../assets/builders'
 import { filesOf } from '../assets/cities/files'
 import { type MapCityId, mapCityIds } from '../assets/cities/landmarks'
 import { writePack } from '../assets/cities/pack'
 import { AssetTree } from '../assets/tree'
-import { workshops } from '../assets/workshops'
 import { projectRoot } from './load.mjs'
 
 const help = `npm run make-city -- london paris   makes all their files
@@ -24,7 +24,7 @@ export default async function makeCities(options: string[]): Promise<number> {
     console.log(help)
     return 2
   }
-  const tree = new AssetTree(projectRoot, workshops)
+  const tree = new AssetTree(projectRoot, builders)
   if (isPacked) await tree.makeAll() // some lies beside the tiles
   for (const city of cities) {
     const from = performance.now()

@@ -73,7 +73,7 @@ test('every flight piece lasts a minute or more', () => {
     expect((notesOf(piece).length * 60) / piece.tempo).toBeGreaterThan(60)
 })
 
-test('loudness is that of the broadcast standard', () => {
+test('loudness is measured as the broadcast standard says', () => {
   const tone = Float32Array.from(
     { length: 3 * sampleRate },
     (_, i) => 10 ** (-23 / 20) * Math.sin((2 * Math.PI * 997 * i) / sampleRate),

@@ -2,24 +2,27 @@ import { sampleRate } from './mp3'
 import { fade, glide, lowPass, noise, samples } from './signal'
 
 interface Syllable {
+  /** Seconds after the beginning of the coo. */
   at: number
+  /** Duration in seconds. */
   length: number
   /** Pitches that the voice glides through, in equal steps. */
   hz: readonly number[]
+  /** Loudness, 0 to 1. */
   force: number
-  /** How much the throat rolls: the "rr" of "roo", 0 to 1. */
+  /** Strength of the rolling throat, the "rr" in "roo", 0 to 1. */
   roll?: number
 }
 
 interface Coo {
   seed: number
-  /** Beats of the rolling throat a second. */
+  /** How often a second the rolling throat closes. */
   rolling: number
   breath: number
   syllables: readonly Syllable[]
 }
 
-/** "coo-ROO-coo", and three birds that answer each in their own way. */
+/** The player's "coo-ROO-coo", and three different answers. */
 export const coos = {
   player: {
     seed: 11,
@@ -31,7 +34,7 @@ export const coos = {
       { at: 0.75, length: 0.31, force: 0.7, hz: [356, 362, 340, 296] },
     ],
   },
-  /** Two notes, the second higher: a question. */
+  /** A question: two notes, the second one higher. */
   curious: {
     seed: 23,
     rolling: 29,
@@ -41,7 +44,7 @@ export const coos = {
       { at: 0.26, length: 0.42, force: 1, roll: 0.35, hz: [392, 462, 498] },
     ],
   },
-  /** One long purr that sinks. */
+  /** A long purr that sinks, and a short note. */
   content: {
     seed: 37,
     rolling: 21,
@@ -51,7 +54,7 @@ export const coos = {
       { at: 0.62, length: 0.22, force: 0.5, hz: [340, 302] },
     ],
   },
-  /** Three quick ones, falling. */
+  /** Three quick, falling notes. */
   busy: {
     seed: 53,
     rolling: 27,
@@ -64,12 +67,14 @@ export const coos = {
   },
 } satisfies Record<string, Coo>
 
+/** Loudness in the course of a syllable. */
 const swelling = [0, 1, 0.95, 0.7, 0]
+/** Strength of the rolling throat in the course of a syllable. */
 const rollFades = [0.6, 1, 0.65, 0.2, 0.1]
 
 /**
- * A pigeon sings with its beak shut: a dark tone from a blown-up throat, and a little breath around it. Small speakers
- * play only its overtones.
+ * Makes the sound of a coo. Pigeons coo with their beak shut: a dark tone from a swollen throat, with a little breath.
+ * Small speakers play only its overtones.
  */
 export function sing({ seed, rolling, breath, syllables }: Coo): Float32Array {
   const last = syllables[syllables.length - 1]
@@ -82,7 +87,7 @@ export function sing({ seed, rolling, breath, syllables }: Coo): Float32Array {
     for (let i = 0; i < voice.length; i++) {
       const time = i / sampleRate
       const part = i / voice.length
-      // The roll opens and closes the throat: the tone dips and its pitch with it.
+      // The rolling throat opens and closes: loudness and pitch dip with it.
       const throat = (syllable.roll ?? 0) * glide(rollFades, part)
       const dip = throat * (0.5 + 0.5 * Math.cos(2 * Math.PI * rolling * time))
       const hz =

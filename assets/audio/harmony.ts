@@ -1,6 +1,6 @@
 const letters: Record<string, number> = { C: 0, D: 2, E: 4, F: 5, G: 7, A: 9, B: 11 }
 
-/** Steps above the root, in semitones. */
+/** Notes of each kind of chord, in semitones above the root. */
 const qualities: Record<string, readonly number[]> = {
   '': [0, 4, 7],
   add9: [0, 4, 7, 14],
@@ -24,7 +24,7 @@ function pitchClass(name: string): number {
   return (letters[letter] + (accidental === '#' ? 1 : accidental === 'b' ? 11 : 0)) % 12
 }
 
-/** "F#5" → 78. Middle C is C4, 60. */
+/** The MIDI number of a note: 78 for "F#5". Middle C is C4, 60. */
 export function midi(name: string): number {
   const octave = Number(name.slice(-1))
   const note = name.slice(0, -1)
@@ -32,23 +32,23 @@ export function midi(name: string): number {
 }
 
 export interface Chord {
-  /** The lowest voice, in the bass's register. */
+  /** MIDI number of the lowest note, in the register of a bass. */
   bass: number
-  /** The others, upwards, in close position. */
+  /** MIDI numbers of the other notes, upwards, as close together as possible. */
   voices: readonly number[]
 }
 
-const lowestBass = 33 // A1
-const middle = 62 // D4, around which the other voices lie
+const lowestBass = 33 // the MIDI number of A1
+const middle = 62 // D4, around which the chords' upper notes lie
 
-/** Chord names to notes. Each voice moves to the next chord by the shortest way. */
+/** Turns names of chords into notes, so that each voice moves to the next chord by the shortest way. */
 export function lead(names: readonly string[]): Chord[] {
   let before: readonly number[] | undefined
   return names.map((name) => {
     const [, root, quality, , under = root] = /^([A-G][#b]?)([^/]*)(\/(.+))?$/.exec(name) ?? []
     const steps = qualities[quality]
     if (!steps) throw new Error(`score: unknown chord ${name}`)
-    // The bass has the root: five-note chords leave it out above.
+    // The bass plays the root, so chords of five notes leave it out above.
     const upper = (steps.length > 4 ? steps.slice(1) : steps).map((step) => (pitchClass(root) + step) % 12)
     const last = before
     const voices = positions(upper)
@@ -59,10 +59,10 @@ export function lead(names: readonly string[]): Chord[] {
   })
 }
 
-/** Two voices a semitone apart sound sour when they ring together. */
+/** Whether two voices are a semitone apart, which sounds sour when they ring together. */
 const rubs = (notes: readonly number[]) => notes.some((note, i) => note - notes[i - 1] === 1)
 
-/** Every close position of these pitch classes around the middle of the piano. */
+/** Every way to play these notes close together, around the middle of the piano. */
 function positions(classes: readonly number[]): number[][] {
   const sorted = [...classes].sort((a, b) => a - b)
   return [48, 60].flatMap((octave) =>
@@ -72,6 +72,7 @@ function positions(classes: readonly number[]): number[][] {
   )
 }
 
+/** How far the voices move from the last chord, and how far they end up from the middle. */
 function distance(notes: readonly number[], before: readonly number[] | undefined): number {
   const centre = notes.reduce((sum, note) => sum + note, 0) / notes.length
   const moved = before

@@ -1,4 +1,4 @@
-import type { Workshop } from '../workshop'
+import type { AssetBuilder } from '../builder'
 import { chimes } from './chimes'
 import { coos, sing } from './coos'
 import { level, pieceLoudness, soundLoudness } from './loudness'
@@ -15,13 +15,16 @@ import { beginCalmly } from './signal'
 import { windBed } from './wind'
 
 interface Sound {
-  /** In LUFS: set so that at the game's own volumes each kind has its place, the wind far below the music. */
+  /** Loudness in LUFS. At the game's own volumes each kind has its place, the wind far below the music. */
   loudness: number
   loops?: boolean
   make(): Channels
 }
 
-/** Answers are quieter than the player's own coo: they come by the dozen, and the lobby plays one nine times as loud. */
+/**
+ * The coo of a pigeon. Answers are quieter than the player's own coo, since they come by the dozen, and since the lobby
+ * plays one nine times as loud.
+ */
 const coo = (bird: keyof typeof coos): Sound => ({
   loudness: bird === 'player' ? -7.5 : -13.5,
   make: () => [sing(coos[bird])],
@@ -52,8 +55,8 @@ const sounds: Record<string, Sound> = {
   'soundtrack/wind-bed-loop.mp3': { loudness: -36, loops: true, make: windBed },
 }
 
-export const workshop: Workshop = {
-  // The long ones first: the last to be finished should be a short one.
+export const builder: AssetBuilder = {
+  // Long sounds come first, so that a short one is the last to be finished.
   files: Object.keys(sounds)
     .map((name) => `audio/${name}`)
     .reverse(),

@@ -3,17 +3,20 @@ import { sampleRate } from './mp3'
 import { fade, hertz, highPass, lowPass, noise, ring, samples } from './signal'
 
 export interface Instrument {
-  /** One note as long as it can sound. `side` 0 and 1 give two players who are never quite together. */
+  /**
+   * A note, as long as it can sound. An instrument that is `wide` has two players, `side` 0 and 1, who are never quite
+   * together.
+   */
   tone(midi: number, seconds: number, side: 0 | 1): Float32Array
-  /** Struck once: a note sounds the same however long it is held, and is cut by its damper. */
+  /** Whether a note is struck once. It then sounds the same however long it is held, and its end is only damped. */
   struck?: true
-  /** How long a note takes to fall silent after its end, in seconds. */
+  /** Seconds until a note is silent after its end. */
   release: number
-  /** Heard from both sides at once. */
+  /** Whether the instrument is heard from both sides at once. */
   wide?: true
 }
 
-/** A piano with felt between hammers and strings: round, few overtones, the hammer just audible. */
+/** A soft piano with felt between hammers and strings: few overtones, and the hammer just audible. */
 const piano: Instrument = {
   struck: true,
   release: 0.35,
@@ -25,7 +28,8 @@ const piano: Instrument = {
     for (let n = 1; n <= 14; n++) {
       const gain = (Math.exp(-dull * (n - 1)) / n ** 0.35) * (n === 7 ? 0.3 : 1)
       const partial = n * hz * Math.sqrt(1 + 0.00035 * n * n)
-      // Two strings a hair apart: together they fall fast at first, then sing on. No two overtones begin alike.
+      // Two strings slightly out of tune: together they fade fast at first, then slowly. All overtones begin at
+      // different phases.
       ring(out, partial * 0.99985, half / (1 + 0.35 * (n - 1)), gain * 0.55, 2.4 * n * n)
       ring(out, partial * 1.00022, (1.6 * half) / (1 + 0.3 * (n - 1)), gain * 0.45, 2.4 * n * n + 0.4)
     }
@@ -35,7 +39,10 @@ const piano: Instrument = {
   },
 }
 
-/** A nylon string, plucked: its shape runs round a delay line and loses its edge on the way. */
+/**
+ * A plucked nylon string, made with a delay line (Karplus-Strong): on every turn the string's shape loses some of its
+ * overtones.
+ */
 const harp: Instrument = {
   struck: true,
   release: 0.5,
@@ -43,11 +50,11 @@ const harp: Instrument = {
     const period = sampleRate / hertz(midi)
     const out = new Float32Array(samples(Math.min(6, 4.5 * 2 ** ((60 - midi) / 24))))
     const keep = 0.5 ** (period / (sampleRate * 0.85 * 2 ** ((60 - midi) / 18)))
-    const damping = 0.3 * 2 ** ((48 - midi) / 20) // how much each turn blends neighbours; half of it is delay
+    const damping = 0.3 * 2 ** ((48 - midi) / 20) // share of the next sample in each one; half of it adds to the delay
     const delay = period - damping
     const whole = Math.floor(delay)
     const part = delay - whole
-    // The string as the finger leaves it: drawn out near one end, and never quite smooth.
+    // The string's shape when the finger lets go: pulled out near one end, and a little rough.
     const grain = noise(whole, midi * 31)
     const drawn = grain.map(
       (value, i) => Math.min(i / (0.16 * whole), (whole - i) / (0.84 * whole)) - 0.5 + 0.12 * value,
@@ -64,7 +71,7 @@ const harp: Instrument = {
   },
 }
 
-/** Tuned tines of a small wooden box. */
+/** A kalimba: tuned metal tines on a small wooden box. */
 const kalimba = bar([
   [1, 0.42, 0.8],
   [2, 0.2, 0.07],
@@ -72,7 +79,7 @@ const kalimba = bar([
   [9.1, 0.03, 0.04],
 ])
 
-/** Steel plates under felt. */
+/** A celesta: steel plates struck with felt. */
 const celesta = bar([
   [1, 0.75, 1.3],
   [2.003, 0.4, 0.16],
@@ -80,6 +87,7 @@ const celesta = bar([
   [6.7, 0.08, 0.06],
 ])
 
+/** An instrument of bars or plates. `half`: seconds in which a tone falls to half its height. */
 function bar(modes: readonly (readonly [ratio: number, half: number, gain: number])[]): Instrument {
   return {
     struck: true,
@@ -108,7 +116,7 @@ const bass: Instrument = {
 
 const tableSize = 2048
 
-/** One turn of a wave, from the strengths of its overtones. */
+/** One period of a wave, from the strengths of its overtones. */
 function wave(strengths: readonly number[]): Float32Array {
   return Float32Array.from({ length: tableSize + 1 }, (_, i) =>
     strengths.reduce((sum, strength, n) => sum + strength * Math.sin((2 * Math.PI * i * (n + 1)) / tableSize), 0),
@@ -117,15 +125,18 @@ function wave(strengths: readonly number[]): Float32Array {
 
 interface Bowing {
   wave: Float32Array
-  /** Players in one section, and how far they are out of tune with one another, in cents. */
+  /** How many players one section has. */
   players: number
+  /** How far the players are out of tune with one another, in cents. */
   spread: number
+  /** Seconds until a note is at its loudest. */
   rise: number
-  /** Vibrato in cents, which sets in after the note has settled. */
+  /** Depth of the vibrato in cents. It sets in after the beginning of a note. */
   vibrato: number
   breath?: number
 }
 
+/** An instrument that is bowed or blown, and sounds as long as a note is held. */
 function sustained(
   { wave, players, spread, rise, vibrato, breath = 0 }: Bowing,
   release: number,
@@ -167,7 +178,7 @@ function sustained(
 
 const softSaw = Array.from({ length: 20 }, (_, n) => 1 / (n + 1) ** 1.65)
 
-/** Warm and wide, without an edge. */
+/** A soft, wide synthesizer sound. */
 const pad = sustained(
   { wave: wave(softSaw.map((strength) => 1.3 * strength)), players: 3, spread: 9, rise: 1.3, vibrato: 3 },
   1.6,
@@ -191,14 +202,19 @@ const flute = sustained(
   0.16,
 )
 
-/** Seconds, the band of noise in hertz, and where in the stroke it is loudest. */
+/**
+ * Sounds made of noise, by their note in `rhythm`: seconds, band of the noise in hertz, and where it is loudest, 0 to
+ * 1.
+ */
 const brushes: Record<number, readonly [length: number, low: number, high: number, peak: number]> = {
   42: [0.09, 9000, 4200, 0.25],
   46: [0.42, 5200, 1400, 0.3],
   47: [0.13, 1300, 260, 0.4],
 }
 
-/** Rhythm: the note chooses the tool. 36 a soft drum, 37 a knock on wood, 42 a shaker, 46 a brush that sweeps, 47 a wing. */
+/**
+ * Percussion. The note chooses the sound: 36 a soft drum, 37 a knock on wood, 42 a shaker, 46 a brush, 47 a wing beat.
+ */
 const rhythm: Instrument = {
   struck: true,
   release: 0.2,

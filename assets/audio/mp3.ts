@@ -1,6 +1,6 @@
 import { createMp3Encoder } from 'wasm-media-encoders'
 
-/** Left and right, or one channel alone, in -1..1. */
+/** The samples of a sound, -1 to 1: left and right, or one channel alone. */
 export type Channels = readonly Float32Array[]
 
 export const sampleRate = 48000
@@ -11,9 +11,9 @@ const sideInfoLength = { 1: 17, 2: 32 }
 const bitrates = [0, 32, 40, 48, 56, 64, 80, 96, 112, 128, 160, 192, 224, 256, 320]
 
 /**
- * The encoder writes bare frames; the first frame, which tells players what to trim, is ours.
- * A loop is encoded with some of its end before it and of its start behind it, all to be trimmed:
- * a codec that met silence there would leave a click in the seam.
+ * Encodes a sound as MP3. A frame before the encoder's own tells players what to trim at both ends. A loop is encoded
+ * with some of its end before it and some of its start behind it, all to be trimmed: with silence there, the codec
+ * would leave a click in the loop.
  */
 export async function encodeMp3(music: Channels, { loops = false, vbrQuality = 4 } = {}): Promise<Uint8Array> {
   const around = loops ? 2 * frameLength : 0
@@ -37,7 +37,10 @@ function wrap(loop: Float32Array, around: number): Float32Array {
   return wrapped
 }
 
-/** A silent frame with the Xing and LAME tags: frame count, seek table, and samples to drop at either end. */
+/**
+ * The first frame. It is silent, and its Xing and LAME tags hold frame count, seek table, and how many samples to drop
+ * at either end.
+ */
 function infoFrame(frames: Buffer, channels: 1 | 2, length: number, before: number): Buffer {
   const starts: number[] = []
   for (let at = 0; at < frames.length; at += frameSize(frames, at)) starts.push(at)
@@ -50,7 +53,7 @@ function infoFrame(frames: Buffer, channels: 1 | 2, length: number, before: numb
     at = frame.writeUIntBE(value, at, bytes)
   }
   at += frame.write('Xing', at, 'latin1')
-  put(0b1111, 4) // which of the next four follow
+  put(0b1111, 4) // flags: all four fields follow
   put(starts.length, 4)
   put(size, 4)
   for (let percent = 0; percent < 100; percent++) {
@@ -60,9 +63,9 @@ function infoFrame(frames: Buffer, channels: 1 | 2, length: number, before: numb
   put(70, 4) // quality
   at += frame.write('LAME3.100', at, 'latin1')
   put(0x04, 1) // variable bit rate
-  at += 1 + 4 + 2 + 2 + 1 + 1 // low-pass, gains, flags, lowest bit rate: not told
+  at += 1 + 4 + 2 + 2 + 1 + 1 // low-pass, gains, flags, lowest bit rate: left empty
   put((before << 12) | (starts.length * frameLength - before - length), 3)
-  at += 1 + 1 + 2 // encoder settings: not told
+  at += 1 + 1 + 2 // encoder settings: left empty
   put(size, 4)
   put(crc16(frames), 2)
   put(crc16(frame.subarray(0, at)), 2)

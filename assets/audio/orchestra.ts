@@ -5,16 +5,16 @@ import { reverb } from './reverb'
 import { type Note, notesOf, type Piece } from './score'
 import { decibels, fade, samples } from './signal'
 
-/** Plays a score: every note is placed into the mix by hand, a little early or late. */
+/** Plays a piece. As with real players, every note comes a little early or late. */
 export function perform(piece: Piece): Channels {
   const { tail = 4 } = piece
   const { notes, length } = notesOf(piece)
   const beat = 60 / piece.tempo
   const slowing = piece.loops ? length : Math.max(0, length - 2 * piece.beats)
-  // The last two bars take their time.
+  // Time of a beat in seconds. The last two bars slow down.
   const clock = (at: number) => beat * (at + 0.02 * Math.max(0, at - slowing) ** 2)
   const size = samples(clock(length) + (piece.loops ? 0 : tail))
-  const stage = [0, 1, 2, 3].map(() => new Float32Array(size)) // left and right, then what goes into the room
+  const stage = [0, 1, 2, 3].map(() => new Float32Array(size)) // left, right, and both again for the reverb
   const random = mulberry32(size)
   const tones = new Map<string, Float32Array>()
 
@@ -61,7 +61,7 @@ function place(
   const toLeft = gain * Math.cos(angle)
   const toRight = gain * Math.sin(angle)
   const room = part.room ?? 0.25
-  // A soft touch is a dull one.
+  // A note that is struck softly has fewer overtones.
   const touch = instrument.struck ? Math.min(1, 0.55 * decibels(force * 1.5)) : 1
   const held = instrument.struck ? samples(seconds) : tone.length
   const quieter = 0.01 ** (1 / samples(instrument.release))

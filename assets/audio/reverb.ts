@@ -1,13 +1,16 @@
 import { sampleRate } from './mp3'
 import { pole } from './signal'
 
-/** Lengths of the paths that sound takes through the room, in samples: no common factors, so no ringing. */
+/** Lengths of the delay lines in samples. They have no common factors, which would make the room ring. */
 const paths = [1433, 1777, 2063, 2389, 2777, 3169, 3581, 4057]
 
-/** Small things in the room that scatter each sound before it travels, in samples. */
+/** Lengths of the filters that scatter each sound before it enters the delay lines, in samples. */
 const scatterers = [229, 353, 521, 743]
 
-/** In place: smears a signal in time without colouring it. A loop's last moments are heard out first. */
+/**
+ * Smears a signal in time, in place, without changing its colour (an all-pass filter). For a loop the filter is first
+ * filled with its end.
+ */
 function scatter(signal: Float32Array, length: number, loops: boolean): void {
   const line = new Float32Array(length)
   let at = 0
@@ -20,8 +23,8 @@ function scatter(signal: Float32Array, length: number, loops: boolean): void {
 }
 
 /**
- * The room around the music: eight delay lines that feed one another, dull a little on every turn, and die away.
- * A loop goes through it twice, so that it begins in the echo of its own end.
+ * The echo of a room: eight delay lines feed one another, lose some high frequencies on every turn, and fade. A loop
+ * goes through them twice, so that it begins in the echo of its own end.
  */
 export function reverb(send: readonly Float32Array[], { half = 0.55, dullness = 3800, loops = false }) {
   const [left, right] = send
@@ -47,7 +50,7 @@ export function reverb(send: readonly Float32Array[], { half = 0.55, dullness = 
       wet[0][i] = 0.5 * (ends[0] - ends[2] + ends[4] - ends[6])
       wet[1][i] = 0.5 * (ends[1] - ends[3] + ends[5] - ends[7])
       for (let n = 0; n < 8; n++) {
-        // Each line gets its own end back less a quarter of all ends: nothing is lost, all is mixed.
+        // Each line gets its own end back, less a quarter of all ends. That mixes them without losing energy.
         lines[n][at[n]] = ends[n] - 0.25 * sum + (n & 1 ? right[i] : left[i]) + 1e-18
         at[n] = at[n] + 1 === paths[n] ? 0 : at[n] + 1
       }

@@ -3,33 +3,34 @@ import type { instruments } from './instruments'
 
 export interface Part {
   play: keyof typeof instruments
-  /** Decibels. */
+  /** Volume in decibels. */
   volume: number
-  /** -1 left to 1 right. */
+  /** Position from -1, left, to 1, right. */
   pan?: number
-  /** Share that goes into the room. */
+  /** Share of the sound that goes into the reverb. */
   room?: number
+  /** Octaves by which the part is played higher than written. */
   octave?: number
-  /** The notes of a figure ring on until the chord changes. */
+  /** Whether the notes of a figure ring on until the chord changes. */
   pedal?: true
   /**
-   * Notes with their beats, "A4:.5 F#5:2 E5:.5 | D5:3 |"; one beat where none is told, `_` for a rest.
-   * Bars must add up.
+   * Notes with their beats, "A4:.5 F#5:2 E5:.5 | D5:3 |". Without a number a note has one beat; `_` is a rest. Every
+   * bar must be full.
    */
   melody?: string
   /**
-   * A bar, or a few that take turns, in equal steps: `b` the chord's bass, 1 to 9 its voices from below (several at once:
-   * "123"), `.` holds on, `_` is silent. Where the chord changes under a held note, it moves along.
-   * For the rhythm: `d` a soft drum, `w` a knock on wood, `s` a shaker, `h` a brush, `f` a wing.
+   * A bar in equal steps, or a few bars that take turns: `b` the chord's bass, 1 to 9 its voices from below (several at
+   * once: "123"), `.` holds the last notes, `_` is silent. Where the chord changes under held notes, they move along.
+   * In percussion: `d` a soft drum, `w` a knock on wood, `s` a shaker, `h` a brush, `f` a wing beat.
    */
   figure?: string
 }
 
 export interface Section {
-  /** Bars of one chord or more. */
+  /** Bars, each of one chord or more: "Em7 | Am7 D7". */
   chords: string
   parts: readonly Part[]
-  /** Decibels at its beginning and its end. */
+  /** Volume at the beginning and at the end of the section, decibels. */
   swell?: readonly [from: number, to: number]
 }
 
@@ -39,19 +40,19 @@ export interface Piece {
   /** Beats in a bar. */
   beats: number
   sections: readonly Section[]
-  /** Begins again without a pause. */
+  /** Whether it begins again without a pause. */
   loops?: true
-  /** Seconds in which the last note and the room die away. */
+  /** Seconds in which the last note and the reverb fade. */
   tail?: number
 }
 
 export interface Note {
   part: Part
   midi: number
-  /** In beats from the beginning of the piece. */
+  /** Beats from the beginning of the piece. */
   at: number
   beats: number
-  /** Decibels. */
+  /** Volume in decibels, added to that of the part. */
   force: number
 }
 
@@ -63,7 +64,7 @@ const bars = (text: string) =>
 
 export function notesOf({ sections, beats }: Piece): { notes: Note[]; length: number } {
   const notes: Note[] = []
-  // All chords of the piece in one go: voices lead across sections too.
+  // The chords of all sections together, so that voices also move smoothly from one section to the next.
   const names = sections.flatMap(({ chords }) => bars(chords))
   const led = lead(names.flat())
   const harmony = names.map((bar) => led.splice(0, bar.length))
@@ -84,6 +85,7 @@ export function notesOf({ sections, beats }: Piece): { notes: Note[]; length: nu
   return { notes, length: start * beats }
 }
 
+/** Decibels that are added to a note for its place in the bar. */
 const accent = (beat: number) => (beat === 0 ? 0 : Number.isInteger(beat) ? -1.2 : -2.2)
 
 type Played = Pick<Note, 'midi' | 'at' | 'beats'>
@@ -108,7 +110,7 @@ function figure({ figure = '_', pedal }: Part, harmony: readonly Chord[][], beat
   const turns = bars(figure)
   const notes: Played[] = []
   for (const [bar, chords] of harmony.entries()) {
-    // Steps fine enough to follow every change of chord.
+    // Steps that are fine enough for every change of chord.
     const written = turns[bar % turns.length]
     const fine = written.length % chords.length ? chords.length : 1
     const steps = written.flatMap((step) => [step, ...Array<string>(fine - 1).fill('.')])

@@ -1,21 +1,24 @@
 import { mulberry32, type Random } from '@/core/prng'
 import { sampleRate } from './mp3'
 
+/** Seconds as a number of samples. */
 export const samples = (seconds: number) => Math.round(seconds * sampleRate)
 
+/** Frequency of a note by its MIDI number. */
 export const hertz = (midi: number) => 440 * 2 ** ((midi - 69) / 12)
 
+/** The factor that changes a signal by so many decibels. */
 export const decibels = (level: number) => 10 ** (level / 20)
 
-/** White noise in -1..1. */
+/** White noise from -1 to 1, always the same for one seed. */
 export function noise(length: number, seed: number): Float32Array {
   const random: Random = mulberry32(seed)
   return Float32Array.from({ length }, () => 2 * random() - 1)
 }
 
 /**
- * Adds a dying sine, the sound of one mode of a string, a bar or a bell: a pointer that turns and shrinks by the
- * same factor every sample. `half` is the time in which it loses half its height.
+ * Adds a fading sine wave, the sound of one mode of a string, a bar or a bell. It is made by a pointer that turns and
+ * shrinks by the same factor every sample. `half`: seconds in which it falls to half its height.
  */
 export function ring(out: Float32Array, hz: number, half: number, gain: number, phase = 0): void {
   if (hz > sampleRate * 0.45) return
@@ -36,7 +39,7 @@ export function ring(out: Float32Array, hz: number, half: number, gain: number, 
 /** How far a one-pole filter goes towards its input in one sample. */
 export const pole = (hz: number) => 1 - Math.exp((-2 * Math.PI * hz) / sampleRate)
 
-/** In place: takes away what is above `hz`, 6 dB an octave. */
+/** Removes frequencies above `hz` in place, by 6 dB an octave. */
 export function lowPass(signal: Float32Array, hz: number): Float32Array {
   const step = pole(hz)
   let y = 0
@@ -44,7 +47,7 @@ export function lowPass(signal: Float32Array, hz: number): Float32Array {
   return signal
 }
 
-/** In place: takes away what is below `hz`, 6 dB an octave. */
+/** Removes frequencies below `hz` in place, by 6 dB an octave. */
 export function highPass(signal: Float32Array, hz: number): Float32Array {
   const step = pole(hz)
   let y = 0
@@ -55,7 +58,7 @@ export function highPass(signal: Float32Array, hz: number): Float32Array {
   return signal
 }
 
-/** In place: raised-cosine fades over so many seconds at the two ends. */
+/** Fades both ends of a signal in place, over so many seconds each. */
 export function fade(signal: Float32Array, rise: number, fall: number): Float32Array {
   const curve = (part: number) => 0.5 - 0.5 * Math.cos(Math.PI * part)
   const up = Math.min(signal.length, samples(rise))
@@ -66,8 +69,8 @@ export function fade(signal: Float32Array, rise: number, fall: number): Float32A
 }
 
 /**
- * Moves the beginning of a loop by up to 20 ms, to where all channels are nearest to zero: a player that converts the
- * sample rate takes the loop to lie between silences, which would click.
+ * Moves the beginning of a loop by up to 20 ms, to where all channels are nearest to zero. Players that convert the
+ * sample rate expect silence before and after it, so any other beginning would click.
  */
 export function beginCalmly(loop: readonly Float32Array[]): Float32Array[] {
   const height = (i: number) =>
@@ -82,7 +85,7 @@ export function beginCalmly(loop: readonly Float32Array[]): Float32Array[] {
   })
 }
 
-/** Passes through values in equal steps while `part` goes from 0 to 1, without corners. */
+/** The value at `part`, 0 to 1, of a smooth line through values in equal steps. */
 export function glide(values: readonly number[], part: number): number {
   const place = Math.min(part, 0.999999) * (values.length - 1)
   const before = Math.floor(place)

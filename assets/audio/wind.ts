@@ -3,13 +3,17 @@ import { noise, pole, samples } from './signal'
 
 const length = samples(26)
 
-/** Gusts: slow waves that all fit whole into the loop, so that its end meets its beginning. */
+/**
+ * Strength of gusts at a point of the loop, about -1 to 1: the sum of slow waves, each of which fits into the loop a
+ * whole number of times.
+ */
 const gust = (part: number, turns: readonly number[], shift: number) =>
   turns.reduce((sum, turn, i) => sum + Math.sin(2 * Math.PI * (turn * part + 0.37 * i + shift)) / (i + 1), 0) / 2
 
 /**
- * Air around a gliding bird: a low rush that opens and closes, and a thin hiss over the feathers. The two ears hear
- * different air. The filters go round twice, to be at the loop's beginning as they are at its end.
+ * The sound of air around a gliding bird: a low rush that swells and fades, and a thin hiss over the feathers. Left and
+ * right differ. The filters go through the loop twice, so that they are in the same state at its beginning as at its
+ * end.
  */
 export function windBed(): Channels {
   return [0, 1].map((side) => {
@@ -26,7 +30,7 @@ export function windBed(): Channels {
       for (let i = 0; i < length; i++) {
         const part = i / length
         const open = gust(part, [2, 3, 7], side * 0.06)
-        // A resonant filter (Chamberlin's): its pitch rises with the gust.
+        // A resonant filter (Chamberlin's). Its pitch rises with the gust.
         const step = 2 * Math.sin((Math.PI * 330 * 2 ** (0.55 * open)) / sampleRate)
         low += step * band
         band += step * (air[i] - low - 0.9 * band)

@@ -1,12 +1,15 @@
 import { getCityConfig } from '@/core/cities'
 import { GameConstants } from '@/core/GameConstants'
-import type { ByCity } from '../workshop'
+import type { ByCity } from '../builder'
 import { mapCityIds, sketchOf } from './landmarks'
 
-/** London's two maps go out of date together: they have one sketch. */
+/** Both maps of London come from one sketch, so that they go out of date together. */
 export const byCity: Omit<ByCity, 'of'> = {
   names: [...new Set(mapCityIds.map(sketchOf))],
-  /** The whole record but for its colours and names, and where the ground lies. Products show nothing else of it. */
+  /**
+   * All that a city's files show of the game's tables: the height of the ground, and the city's record without its
+   * colours and landmark names.
+   */
   facts: (name) => [
     GameConstants.SCENE.GROUND_LEVEL_OFFSET,
     ...mapCityIds

@@ -13,17 +13,17 @@ import { landmarksOf } from '@/world/labels/landmarksOf'
 import { cityFile, filesOf } from './files'
 import { SketchGround } from './ground/SketchGround'
 import { readSketch } from './ground/sketch'
-import { workshop } from './index'
+import { builder } from './index'
 import { type MapCityId, mapCityIds } from './landmarks'
 import { tileIO } from './tiles/writeTile'
 
-/** Between the end of the world and the light that marks it, metres. */
+/** Distance between the end of the world and the light that marks it, metres. */
 const EDGE = 10
 
-const readFile = async (path: string) => readText(new Response(Buffer.from((await workshop.make(path)) ?? [])))
+const readFile = async (path: string) => readText(new Response(Buffer.from((await builder.make(path)) ?? [])))
 
 async function openTile(path: string) {
-  const bytes = await workshop.make(path)
+  const bytes = await builder.make(path)
   if (!bytes) throw new Error(`${path} is not made`)
   const document = await (await tileIO()).readBinary(bytes)
   return { bytes, nodes: document.getRoot().listNodes() }
@@ -71,8 +71,8 @@ test('posters have the houses of New York without its ground, and the trees of L
   const lowest = nodes.map((node) => node.getMesh()?.listPrimitives()[0].getAttribute('POSITION')?.getMin([])[1] ?? NaN)
   expect(Math.min(...lowest)).toBeGreaterThan(-3)
   expect(nodes.map((node) => node.getName())).not.toContain('proc_roads')
-  expect(await workshop.make('tiles/nyc-final/optimized/14_8185_5447_trees.json')).toEqual(
-    await workshop.make('tiles/london/optimized/14_8185_5447_trees.json'),
+  expect(await builder.make('tiles/nyc-final/optimized/14_8185_5447_trees.json')).toEqual(
+    await builder.make('tiles/london/optimized/14_8185_5447_trees.json'),
   )
   expect(cityFile('tiles/nyc/optimized/14_4823_6157.glb')).toBeNull()
 })

@@ -3,7 +3,7 @@ import { parseTileKey, tileKey } from '@/core/tileMaths'
 import { POSTER_CITY_FILES } from '@/tools/capsule/elements/city/cityFiles'
 import { type MapCityId, mapCityIds } from './landmarks'
 
-/** What is made for every tile: the folder of the asset tree, and what follows the tile's key. */
+/** Files made for every tile: the folder of the asset tree, and what stands before and after the tile's key. */
 const tileFiles = {
   trees: ['tiles', 'optimized/', '_trees.json'],
   walls: ['tiles', 'optimized/', '_forcefields.json'],
@@ -13,7 +13,7 @@ const tileFiles = {
   scene: ['tiles', 'optimized/', '.glb'],
 } as const
 
-/** What is made once for a city. */
+/** Files made once for a city. */
 const cityFiles = {
   overview: (city: MapCityId) => `maps-overview/${city}.webp`,
   areas: (city: MapCityId) => `map-labels/${city}.json`,
@@ -30,11 +30,14 @@ interface TileFile {
 
 export type CityFile = TileFile | { city: MapCityId; kind: keyof typeof cityFiles }
 
-/** `./tiles/london-final/` in the city's record. */
+/** A city's folder in the asset tree, such as "tiles/london-final/". */
 const rootOf = (city: MapCityId, folder: (typeof tileFiles)[keyof typeof tileFiles][0]) =>
   getCityConfig(city).assets[folder].slice(2)
 
-/** Every file of a city, as paths in the asset tree. The tiles come last: with them it is whole. */
+/**
+ * Every file of a city, as paths in the asset tree. The scenes of tiles come last: once they are made, the city is
+ * complete.
+ */
 export function filesOf(city: MapCityId): string[] {
   const { zoomLevel, tileBounds } = getCityConfig(city).osm
   const files = Object.values(cityFiles).map((path) => path(city))
@@ -48,7 +51,7 @@ export function filesOf(city: MapCityId): string[] {
   return files
 }
 
-/** Which file of which city a path names. */
+/** The city and the kind of a file in the asset tree. Null if it belongs to no city. */
 export function cityFile(path: string): CityFile | null {
   const file = mapFile(path)
   if (file || !POSTER_CITY_FILES.includes(path)) return file

@@ -3,7 +3,7 @@ import { createCanvas } from '@napi-rs/canvas'
 import { TITLE_TILE } from '@/menu/titleTile'
 import { CityPlan } from '@/procgen/CityPlan'
 import { drawOverview, drawPreviewRegion, type MapContext } from '@/procgen/previews/drawMaps'
-import type { Workshop } from '../workshop'
+import type { AssetBuilder } from '../builder'
 import { byCity } from './byCity'
 import { type CityFile, cityFile } from './files'
 import { SketchGround } from './ground/SketchGround'
@@ -19,10 +19,10 @@ const MAP_PIXELS = 512
 const OVERVIEW_PIXELS = 160
 
 /**
- * The tiles and maps of the real cities. A city has hundreds: each is made when somebody first asks for it, but for the
- * one behind the start menu.
+ * Makes the tiles and maps of the real cities. A city has hundreds of them, so each is made on its first request,
+ * except the tile behind the start menu.
  */
-export const workshop: Workshop = {
+export const builder: AssetBuilder = {
   cities: { ...byCity, of: (path) => sketchOf((cityFile(path) as CityFile).city) },
   files: [TITLE_TILE],
   offers: (path) => cityFile(path) !== null,
@@ -75,7 +75,7 @@ function makeHouses(city: MapCityId, gx: number, gz: number): Promise<Uint8Array
   return writeTile(housesOf(buildTileScene(plan, ground, gx, gz)), middleOf(plan, gx, gz))
 }
 
-/** Packed, a tenth is left: not every server does that on the way. */
+/** JSON packed with gzip to a tenth of its size, since not every server compresses its responses. */
 const toJson = (value: unknown) => gzipSync(JSON.stringify(value), { level: 9 })
 
 const open = new Map<string, { ground: SketchGround; plan: CityPlan }>()
@@ -100,7 +100,7 @@ function drawTile(plan: CityPlan, gx: number, gz: number): Promise<Uint8Array> {
   context.translate(-minX, -minZ)
   const maxX = minX + tileSize
   const maxZ = minZ + tileSize
-  // A little more than the tile: half a pixel less would show as a line between two maps.
+  // Draws a little more than the tile: a gap of half a pixel would show as a line between two maps.
   drawPreviewRegion(context as unknown as MapContext, plan, minX - 5, minZ - 5, maxX + 5, maxZ + 5, metres)
   return canvas.encode('webp', 82)
 }

@@ -34,6 +34,6 @@ it('the tables that the game brings along are up to date', () => {
     const file = new URL(`../../src/${path}`, import.meta.url)
     return readFileSync(file, 'utf8') !== tableText(table)
   })
-  // After a change: node scripts/run.mjs assets/cities/writeLandmarks.ts
+  // To update the tables, run: node scripts/run.mjs assets/cities/writeLandmarks.ts
   expect(stale.map(([path]) => path)).toEqual([])
 })

@@ -6,7 +6,7 @@ export type MapCityId = (typeof mapCityIds)[number]
 /** Both maps of London are drawn from one sketch. */
 export const sketchOf = (city: MapCityId) => (city === 'london-abridged' ? 'london' : city)
 
-/** One line of a city's landmark table; `sketches/README.md` explains the columns. */
+/** One row of a city's table of landmarks. `sketches/README.md` explains the columns. */
 export interface SketchLandmark {
   key: string
   lat: number
@@ -19,11 +19,11 @@ export interface SketchLandmark {
   depth: number
   heading: number
   local: string
-  /** In the game's languages. Where French, German, Spanish or Portuguese is empty, the English name is used. */
+  /** Names by language. Where French, German, Spanish or Portuguese is empty, the game shows the English name. */
   names: Record<string, string>
 }
 
-/** The landmarks of a city, in the order that every table of the game keeps. */
+/** The landmarks of a city. All tables of the game list them in this order. */
 export function sketchLandmarks(city: MapCityId): SketchLandmark[] {
   if (city !== 'london-abridged') return readTable(`${city}/landmarks.tsv`)
   const london = new Map(readTable('london/landmarks.tsv').map((landmark) => [landmark.key, landmark]))
@@ -35,18 +35,18 @@ export function sketchLandmarks(city: MapCityId): SketchLandmark[] {
   return [...shared, ...readTable('london/abridged-only.tsv')]
 }
 
-/** What the game's city record holds of them. */
+/** Landmark names by key, as the game's city record holds them. */
 export function landmarkNames(city: MapCityId): Landmarks {
   return Object.fromEntries(sketchLandmarks(city).map(({ key, local }) => [key, local]))
 }
 
-/** A district or a park whose name stands on the ground. */
+/** A district or a park whose name is shown on the ground. */
 export interface SketchArea {
   key: string
   lat: number
   lon: number
   kind: string
-  /** Metres. */
+  /** Radius in metres. */
   radius: number
   local: string
   names: Record<string, string>

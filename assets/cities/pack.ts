@@ -6,14 +6,14 @@ import { CITY_PACK_FOLDERS, type PackCityId } from '@/state/packs/packFolders'
 import { putFile } from '../disk'
 import { cityFile } from './files'
 
-/** A phone has the maps already: they come with the app. */
+/** Kinds of files in a city pack. Maps aren't among them, since they come with the app. */
 const packedKinds = ['tiles', 'streets', 'places'] as const
 
 const sha256 = (content: string | Uint8Array) => createHash('sha256').update(content).digest('hex')
 
 /**
- * Lays out a city for the content server, in its folder below `packs`: all that stands in the city's folders of the
- * asset tree, and a manifest. Tells how many bytes that is.
+ * Writes a city's pack for the content server into its folder below `packs`: all files from the city's folders of the
+ * asset tree, and a manifest. Returns the size in bytes.
  */
 export async function writePack(city: PackCityId, tree: ReadonlyMap<string, string>, packs: string): Promise<number> {
   const target = join(packs, CITY_PACK_FOLDERS[city])
@@ -31,7 +31,10 @@ export async function writePack(city: PackCityId, tree: ReadonlyMap<string, stri
   return totalSize
 }
 
-/** Path in the pack, and the file. Some that posters need of London lie with New York. */
+/**
+ * The files of a pack. Leaves out other cities' files, such as London's trees, which posters expect in New York's
+ * folder.
+ */
 function filesOfPack(city: PackCityId, tree: ReadonlyMap<string, string>): [path: string, file: string][] {
   const { assets } = getCityConfig(city)
   return packedKinds.flatMap((kind) => {

@@ -4,7 +4,10 @@ import { tileAt } from '@/core/tileMaths'
 import type { DateLandmarkPositions } from '@/i18n/dateLandmarks'
 import { landmarkNames, type MapCityId, mapCityIds, sketchAreas, sketchLandmarks } from './landmarks'
 
-/** After a change to the tables of landmarks or areas: node scripts/run.mjs assets/cities/writeLandmarks.ts */
+/**
+ * Writes the game's tables of places. To be run after a change to the tables of landmarks or areas: node
+ * scripts/run.mjs assets/cities/writeLandmarks.ts
+ */
 export default function writeLandmarks(): void {
   for (const [path, table] of Object.entries(placeTables())) {
     const file = new URL(`../../src/${path}`, import.meta.url)
@@ -13,7 +16,7 @@ export default function writeLandmarks(): void {
   }
 }
 
-/** One place a line. */
+/** A table as JSON text, with one place a line. */
 export const tableText = (table: Record<string, unknown>): string =>
   `{\n${Object.entries(table)
     .map(([key, value]) => `  ${JSON.stringify(key)}: ${JSON.stringify(value)}`)
@@ -22,7 +25,7 @@ export const tableText = (table: Record<string, unknown>): string =>
 const landmarkLanguages = ['en', 'ja', 'ko', 'ru', 'zh-CN', 'zh-TW', 'fr', 'de', 'es', 'pt-BR']
 const areaLanguages = ['en', 'ja', 'ko', 'zh-CN', 'zh-TW']
 
-/** The great statue of generated cities. */
+/** Names of the great statue in generated cities, by language. */
 const pigeonNames: Record<string, string> = {
   en: 'The Pigeon',
   ja: '大きなハト',
@@ -55,10 +58,11 @@ export function placeTables(): Record<string, Record<string, unknown>> {
   return tables
 }
 
-/** Without a name of their own places have their English one in the game, and need no entry. */
+/** Names of places in one language. Those without one are left out, since the game then shows the English name. */
 const namesIn = (language: string, places: { key: string; names: Record<string, string> }[]) =>
   Object.fromEntries(places.flatMap(({ key, names }) => (names[language] ? [[key, names[language]]] : [])))
 
+/** Latitude, longitude and tile of every landmark, by key. */
 const positions = (city: MapCityId): DateLandmarkPositions =>
   Object.fromEntries(
     sketchLandmarks(city).map((place) => {

@@ -1,12 +1,12 @@
 import { readFile } from 'node:fs/promises'
 
-/** Languages with a font of their own, and the texts that they are read in. */
+/** Languages with a font of their own, and the files whose texts it has to show. */
 export const ASIAN_FONTS = {
   ja: {
     font: 'NotoSansJP',
     texts: [
       ...textsOf('ja'),
-      // Over Tokyo names are Japanese in every language.
+      // Tokyo's names are Japanese in every language.
       '../cities/sketches/tokyo/sketch.json',
       '../cities/ground/SketchGround.ts',
       '../../src/core/cities/landmarks/tokyo.json',
@@ -21,7 +21,7 @@ export type AsianLanguage = keyof typeof ASIAN_FONTS
 
 function textsOf(language: string): string[] {
   const tables = ['locales', 'places/areas', 'places/landmarks'].map((folder) => `${folder}/${language}.json`)
-  return ['i18n.ts', ...tables].map((file) => `../../src/i18n/${file}`) // each language is listed by its own name
+  return ['i18n.ts', ...tables].map((file) => `../../src/i18n/${file}`) // i18n.ts names each language in its own script
 }
 
 /** What the game's own typeface lacks: Asian scripts with their punctuation. */

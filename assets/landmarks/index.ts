@@ -1,8 +1,8 @@
 import { getCityConfig } from '@/core/cities'
 import { hashForcefieldConfig, mergeForcefieldConfig } from '@/world/collision/forcefieldConfig'
+import type { AssetBuilder } from '../builder'
 import { byCity } from '../cities/byCity'
 import { type MapCityId, mapCityIds, sketchOf } from '../cities/landmarks'
-import type { Workshop } from '../workshop'
 import { landmarkModels, writeModel } from './models'
 import { tallModels, wallsKey, writeWalls } from './walls'
 
@@ -26,8 +26,8 @@ for (const city of mapCityIds) {
   }
 }
 
-/** Landmarks that stand in the game as models of their own, and what birds bump into there. */
-export const workshop: Workshop = {
+/** Makes the landmarks that are separate models in the game, and the walls around them that birds bump into. */
+export const builder: AssetBuilder = {
   cities: { ...byCity, of: (path) => sketchOf((files.get(path) as Product).city) },
   files: [...files.keys()],
   make: async (path) => (await files.get(path)?.make()) ?? null,

@@ -10,16 +10,17 @@ export interface LandmarkModel {
   path: string
   city: MapCityId
   landmark: SketchLandmark
-  /** Where the game puts it. */
+  /** Where the game puts the model, metres. */
   world: { x: number; z: number }
-  /** What the game does to the model: the file holds the landmark with both undone. Degrees about the vertical. */
+  /** Factor by which the game scales the model. The file holds the landmark divided by it. */
   scale: number
+  /** Degrees by which the game turns the model about the vertical. The file holds the landmark turned back by them. */
   rotation: number
-  /** The game puts the model where the middle of the tile's own landmark is. */
+  /** Whether the game centres the model on the landmark's mesh in the tile, which it replaces. */
   isCentred: boolean
 }
 
-/** As the city table names them. */
+/** Every landmark for which a city's record names a model. */
 export const landmarkModels: LandmarkModel[] = mapCityIds.flatMap((city) => {
   const { customModels = {}, staticModels = [] } = getCityConfig(city)
   const { landmarks, frame } = readSketch(city)
@@ -44,7 +45,7 @@ export const landmarkModels: LandmarkModel[] = mapCityIds.flatMap((city) => {
   })
 })
 
-/** As it stands in the city, metres from its place. */
+/** A landmark's geometry as it stands in the city, in metres from its position. */
 export function standingGeometry({ landmark, isCentred }: LandmarkModel): BufferGeometry {
   const { position, normal, uv, index } = buildLandmark(landmark)
   const geometry = new BufferGeometry()

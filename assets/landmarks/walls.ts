@@ -5,17 +5,18 @@ import { mergeForcefieldConfig } from '@/world/collision/forcefieldConfig'
 import { Sculptor } from '../cities/landmarkShapes/Sculptor'
 import { type LandmarkModel, landmarkModels, standingGeometry } from './models'
 
-/** Nobody flies lower. Metres. */
+/** Height below which birds never fly, so that no walls are needed there. Metres. */
 const SOLID_FROM = 150
-/** A tower of iron bars is as solid as the boxes, one upon the other, that hold them. Metres. */
+/** Height of the boxes whose stack stands for a tower's shape, since birds can't fly between its iron bars. Metres. */
 const BOX_HEIGHT = 24
 
 /** Models that birds can fly into. */
 export const tallModels = landmarkModels.filter(({ landmark }) => landmark.height > SOLID_FROM)
 
-/** `landmark_eiffel-tower` */
+/** The key of a model's walls, such as "landmark_eiffel-tower". */
 export const wallsKey = ({ path }: LandmarkModel): string => `landmark_${path.replace(/^.*\/|\.glb$/g, '')}`
 
+/** Bakes the walls of a model from a stack of boxes that enclose it. */
 export function writeWalls(model: LandmarkModel): Promise<object> {
   const { heading, height } = model.landmark
   const position = standingGeometry(model).getAttribute('position')

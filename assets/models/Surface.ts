@@ -1,31 +1,31 @@
 import type { Vector3 } from 'three'
 
-/** Which bones move a vertex, and by what share. The shares add up to 1. */
+/** The bones that move a vertex, each with its share. The shares add up to 1. */
 export type Bones = Readonly<Record<string, number>>
 
 export interface Vertex {
   at: Vector3
   bones: Bones
-  /** Its place in a texture: right, down. */
+  /** Position in the texture, 0 to 1: to the right, and down. */
   uv?: readonly [number, number]
-  /** How far along a spine that bends. */
+  /** Position along the bird's spine, by which a stance bends it. */
   section?: number
 }
 
-/** A mesh while it is being built: nets of vertices, each a part with a skin of its own. */
+/** A mesh while it is being built. It consists of grids of vertices that share none with each other. */
 export class Surface {
   readonly vertices: Vertex[] = []
   readonly triangles: number[] = []
 
   /**
-   * Rows of vertices, each a ring. Seen from outside, rows run up and a ring runs to the right. Neighbours share their
-   * vertices, so that the skin looks round however normals are computed.
+   * Adds rows of vertices, each of which is a ring. Seen from outside, rows run up and a ring runs to the right.
+   * Neighbouring faces share their vertices, so that the surface looks round however normals are computed.
    */
   rings(rows: number, around: number, vertex: (row: number, step: number) => Vertex): void {
     this.net(rows, around, around, vertex)
   }
 
-  /** The same, open at both sides: one layer, seen from above. */
+  /** Adds rows of vertices that are open at both sides: a single layer, whose face is seen from above. */
   sheet(rows: number, across: number, vertex: (row: number, step: number) => Vertex): void {
     this.net(rows, across, across - 1, vertex)
   }
@@ -43,7 +43,7 @@ export class Surface {
     }
   }
 
-  /** Adds everything of another surface, seen in the mirror: left becomes right. */
+  /** Adds the mirror image of another surface, with left and right exchanged. `twin` names a bone's counterpart. */
   mirror(other: Surface, twin: (bone: string) => string): void {
     const first = this.vertices.length
     for (const vertex of other.vertices) {

@@ -4,7 +4,10 @@ import { through } from './curve'
 import type { Bones, Surface } from './Surface'
 import { mirrored, tailFeathers } from './skeleton'
 
-/** Cross-sections from the tail to the face: place along the bird, middle height, half width, rise above, depth below. */
+/**
+ * Cross-sections of the body from the tail to the face: place along the bird, middle height, half width, rise above the
+ * middle, depth below it.
+ */
 const trunk = through([
   [0, -8.6, 2.86, 0.02, 0.02, 0.02],
   [0.6, -8.3, 2.86, 0.95, 0.13, 0.2],
@@ -25,8 +28,8 @@ const trunk = through([
 
 const trunkEnd = 13.5
 const fineRows = Array.from({ length: 62 }, (_, row) => (trunkEnd * row) / 61)
-const hewnRows = [0, 3.5, 5.6, 7, 8, 8.8, 9.6, 10.4, 11.1, 11.8, 12.4, 12.9, 13.3, trunkEnd]
-const top = 0.9 // below 1: a flat back
+const lowPolyRows = [0, 3.5, 5.6, 7, 8, 8.8, 9.6, 10.4, 11.1, 11.8, 12.4, 12.9, 13.3, trunkEnd]
+const top = 0.9 // exponent of the back's curve; below 1 the back is flat
 
 /** The cross-section at a place along the bird. */
 function sectionAt(z: number): number[] {
@@ -39,13 +42,13 @@ function sectionAt(z: number): number[] {
   return trunk(from).slice(1)
 }
 
-/** Height of the back over a point of the plan; beside the body, that of its flank. */
+/** Height of the back at a point seen from above. Beside the body it is the height of the flank. */
 export function backHeight(x: number, z: number): number {
   const [middle, halfWidth, above] = sectionAt(z)
   return middle + above * Math.max(0, 1 - (x / halfWidth) ** 2) ** (top / 2)
 }
 
-/** A point on the left flank, by degrees down from the spine, and its height over the skin. */
+/** A point over the left flank: `degrees` down from the spine, and `height` above the skin. */
 export function onFlank(z: number, degrees: number, height: number): Vector3 {
   const [middle, halfWidth, above, below] = sectionAt(Math.max(z, -5))
   const angle = (degrees * Math.PI) / 180
@@ -54,7 +57,10 @@ export function onFlank(z: number, degrees: number, height: number): Vector3 {
   return new Vector3(side * (halfWidth + height), middle + rise + up * height, z)
 }
 
-/** Neck and head follow their own bones; the rump droops with the tail, held between its middle feathers. */
+/**
+ * Shares of the bones at a place along the body. The rump follows the middle feathers of the tail, so that it droops
+ * with them.
+ */
 export function bodyBones(z: number): Bones {
   const head = smoothstep(2.5, 3.7, z)
   const neck = smoothstep(0.9, 2.5, z) - head
@@ -64,10 +70,10 @@ export function bodyBones(z: number): Bones {
 }
 
 export const addBody = (surface: Surface): void => wrap(surface, fineRows, 32)
-/** The same for what is seen from far away. Most of its corners are at the head. */
-export const hewBody = (surface: Surface): void => wrap(surface, hewnRows, 12)
+/** Adds a body with few vertices, for birds seen from far away. Most of them are at the head. */
+export const addLowPolyBody = (surface: Surface): void => wrap(surface, lowPolyRows, 12)
 
-/** `rows`: places in the trunk's table. */
+/** Adds the body's skin. `rows`: positions in the table `trunk`. */
 function wrap(surface: Surface, rows: readonly number[], around: number): void {
   surface.rings(rows.length, around, (row, step) => {
     const [z, middle, halfWidth, above, below] = trunk(rows[row])

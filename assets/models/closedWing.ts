@@ -5,8 +5,8 @@ import { blade } from './feather'
 import type { Surface } from './Surface'
 
 /**
- * The folded flight feathers, as one shell over the flank: place along the body, its upper and its lower edge in degrees
- * down from the spine, and how far it stands out.
+ * The folded flight feathers as one shell over the flank: place along the body, upper and lower edge in degrees down
+ * from the spine, and how far it stands out.
  */
 const shell = through([
   [0, 0.4, 34, 74, 0],
@@ -17,7 +17,7 @@ const shell = through([
   [5, -9.6, 30, 34, 0.1],
 ])
 
-/** Across the shell, from its upper to its lower edge: share of the way, and of its height. */
+/** Cross-section of the shell, from its upper to its lower edge: share of the way, and share of the shell's height. */
 const section = [
   [0, 0],
   [0.3, 0.6],
@@ -25,15 +25,18 @@ const section = [
   [1, 0],
 ]
 
-/** Coverts upon it, each row over the last: where they begin, how far they reach back and climb. */
+/**
+ * Rows of coverts on the shell, from the lowest layer up: where the feathers begin, how far they reach back, and by how
+ * many degrees they rise.
+ */
 const rows = [
   { from: 0.6, length: 4.4, rise: 22, count: 3 },
   { from: 0.9, length: 2.8, rise: 14, count: 4 },
   { from: 1.7, length: 2, rise: 8, count: 4 },
 ]
 
-/** The left wing of a bird at rest, as it is seen from far away. */
-export function hewClosedWing(surface: Surface): void {
+/** Adds the folded left wing with few vertices, for birds seen from far away. */
+export function addLowPolyClosedWing(surface: Surface): void {
   surface.sheet(6, section.length, (row, step) => {
     const [z, upper, lower, lift] = shell(row)
     const [across, height] = section[step]
@@ -45,7 +48,7 @@ export function hewClosedWing(surface: Surface): void {
       const down = mix(82, 32, upper)
       const tip = mix(0.36, 0.08, upper) + 0.03 * row
       const width = 2.4 / count
-      blade(surface, { length, leading: width, trailing: width, hewn: true }, (along, across, height) => {
+      blade(surface, { length, leading: width, trailing: width, isLowPoly: true }, (along, across, height) => {
         const lift = mix(-0.15, tip, along / length)
         return vertex(from - along, down - (rise * along) / length + across * 24, lift + height)
       })

@@ -5,9 +5,9 @@ import { toGlb } from './glb'
 import { Surface } from './Surface'
 
 /**
- * One pigeon of the crowd, drawn by the thousand: little more than a silhouette. It has no bones. The shader beats
- * everything beyond 0.022 to the sides as wing, so body and tail stay narrower than that, and the wings leave the body
- * at the height of their hinge, y 0.
+ * The model of the crowd's pigeons, which are drawn by the thousand: little more than a silhouette. It has no bones.
+ * The shader moves everything beyond 0.022 to the sides as wing, so body and tail stay narrower than that, and the
+ * wings leave the body at the height of their hinge, y 0.
  */
 export function crowdBird(): Promise<Uint8Array> {
   const left = new Surface()
@@ -22,7 +22,7 @@ export function crowdBird(): Promise<Uint8Array> {
 
 const still = {}
 
-/** From the tail to the bill: place along the bird, middle height, half width, half height. */
+/** Cross-sections from the tail to the bill: place along the bird, middle height, half width, half height. */
 const trunk = through([
   [0, -0.085, -0.004, 0.004, 0.003],
   [1, -0.06, -0.006, 0.014, 0.01],
@@ -57,7 +57,7 @@ function addTail(surface: Surface): void {
   })
 }
 
-/** Leading and trailing edge along the wing. */
+/** Outline of the wing seen from above: distance from the body's middle, leading edge, trailing edge. */
 const plan = through([
   [0.01, 0.034, -0.056],
   [0.05, 0.042, -0.054],
@@ -67,7 +67,10 @@ const plan = through([
   [0.2, 0.033, -0.03],
 ])
 
-/** The wing arches down to its tip. The stroke goes higher than it goes low; so both ends of it stay apart. */
+/**
+ * Height of the wing, which arches down towards its tip. This balances its beat, which reaches higher than it reaches
+ * low.
+ */
 const arch = (x: number) => -0.75 * Math.max(0, x - 0.02) ** 2
 
 function addWing(surface: Surface): void {
@@ -78,7 +81,7 @@ function addWing(surface: Surface): void {
     return new Vector3(x, arch(x) + 0.006 * Math.sin(Math.PI * Math.sqrt(share)), mix(leading, trailing, share))
   }
   surface.sheet(span.length, chord.length, (row, step) => ({ at: at(span[row], chord[step]), bones: still }))
-  // The fingers of the tip, from the leading edge backward.
+  // The separate feathers at the tip, from the leading edge backward.
   const fingers = [
     { reach: 0.08, angle: 13 },
     { reach: 0.079, angle: 23 },

@@ -1,6 +1,6 @@
 /**
- * A smooth line through a table: each row holds the parameter, then any number of values.
- * It never swings beyond its rows (Steffen's slopes), so a drawn outline has no bumps that nobody drew.
+ * A smooth curve through a table, each row of which holds the parameter, then any number of values. It never swings
+ * beyond its rows (Steffen's monotone interpolation), so that outlines have no bumps which the table lacks.
  */
 export function through(rows: readonly (readonly number[])[]): (t: number) => number[] {
   const slopes = rows.map((row, i) => row.map((_, column) => slopeAt(rows, i, column)))
@@ -29,14 +29,17 @@ function slopeAt(rows: readonly (readonly number[])[], i: number, column: number
   return Math.sign(before) * Math.min(Math.abs(mean), 2 * Math.abs(before), 2 * Math.abs(after))
 }
 
-/** The same for a cycle of length 1: the last row runs on into the first. */
+/** Like `through`, for a cycle of length 1: after the last row the curve goes on to the first. */
 export function aroundCycle(rows: readonly (readonly number[])[]): (t: number) => number[] {
   const shifted = (by: number) => rows.map(([t, ...values]) => [t + by, ...values])
   const line = through([...shifted(-1), ...rows, ...shifted(1)])
   return (t) => line(t - Math.floor(t))
 }
 
-/** A line that is smooth to the eye, drawn by what pulls at it: rows of values at 0, 1, 2… It touches only the ends. */
+/**
+ * A cubic B-spline for rows of values at 0, 1, 2… It is smoother than `through`, but touches only the first and the
+ * last row.
+ */
 export function drawnBy(rows: readonly (readonly number[])[]): (t: number) => number[] {
   const last = rows.length - 1
   const before = rows[0].map((value, k) => 2 * value - rows[1][k])

@@ -17,7 +17,7 @@ const lowerBill = through([
   [1, 5.54, 2.8, 0.04, 0.04],
 ])
 
-/** Bill, cere and eyes; the head itself is the end of the body. */
+/** Adds bill, cere and eyes. The head itself is part of the body. */
 export function addFace(surface: Surface): void {
   addBill(surface, upperBill)
   addBill(surface, lowerBill)
@@ -28,8 +28,8 @@ export function addFace(surface: Surface): void {
   }
 }
 
-/** The same for what is seen from far away. */
-export function hewFace(surface: Surface): void {
+/** Adds a bill and eyes with few vertices, for birds seen from far away. */
+export function addLowPolyFace(surface: Surface): void {
   addBill(surface, upperBill, 4, 6)
   for (const side of [1, -1]) {
     addBead(surface, new Vector3(side * 0.84, 3.34, 4.08), new Vector3(0.24, 0.27, 0.28), headBones, 5, 7)

@@ -1,14 +1,15 @@
 import type { Vector2 } from 'three'
 
-/** One posed example: where each bone alone would carry a point, and where the point should be. */
+/** A vertex in one pose: where each bone alone would carry it, and where it should be. */
 export interface Example {
   byBone: readonly Vector2[]
   wanted: Vector2
 }
 
 /**
- * Shares of the bones, adding up to 1, that carry a point as near as they can to where it should be in every example.
- * `usual` holds where the examples leave a choice. Projected gradient descent on a tiny convex problem.
+ * Finds shares of the bones, adding up to 1, that carry a vertex as near as possible to where it should be in every
+ * example. Where the examples leave a choice, the shares stay close to `usual`. Projected gradient descent on a tiny
+ * convex problem.
  */
 export function fitShares(examples: readonly Example[], usual: readonly number[]): number[] {
   const loyalty = 0.3

@@ -6,13 +6,13 @@ import { vertexNormals } from './vertexNormals'
 
 export interface Clip {
   name: string
-  length: number // s
+  length: number // seconds
   frames: number
-  /** The pose at a moment 0..1. `heave` lifts the body bone. */
+  /** The pose at a moment of the clip, 0 to 1. `heave` lifts the body bone. */
   pose(moment: number): { turns: Turns; heave: number }
 }
 
-/** A bird as a binary glTF file: one mesh in one material; with a clip also its skeleton. */
+/** A bird as a binary glTF file: one mesh with one material. With a clip the file also has the skeleton. */
 export async function toGlb(name: string, surface: Surface, clip?: Clip): Promise<Uint8Array> {
   const document = new Document()
   const buffer = document.createBuffer()
@@ -69,7 +69,7 @@ function inverseBindMatrices(): Float32Array {
   )
 }
 
-/** The four strongest bones of every vertex, their shares as parts of 65535. */
+/** The four strongest bones of every vertex, with shares that add up to 65535. */
 function influences({ vertices }: Surface): { joints: Uint8Array; weights: Uint16Array } {
   const index = new Map(skeleton.map(({ name }, i) => [name, i]))
   const joints = new Uint8Array(vertices.length * 4)

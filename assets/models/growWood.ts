@@ -4,7 +4,7 @@ import type { Random } from '@/core/prng'
 /** Where a limb bends, forks or ends. */
 export interface Joint {
   readonly at: Vector3
-  /** Null at the foot. */
+  /** The joint from which the limb grew; null at the foot of the trunk. */
   readonly parent: Joint | null
   radius: number
 }
@@ -14,17 +14,18 @@ export interface Clump {
   readonly radius: number
 }
 
+/** How far a limb grows in one step. */
 const STEP = 0.25
-/** So near to a limb a place has its leaves, and calls no more. */
+/** Distance to a limb within which a place in the crown has its leaves, and attracts no more limbs. */
 const REACHED = 0.42
 const PLACES_IN_CLUMP = 80
 const TWIG_RADIUS = 0.022
-/** Two limbs that come together make one which is so much thicker: with 2 its section would be the sum of theirs. */
+/** Exponent by which the radii of two limbs add up where they join. With 2 their cross-sections would add up. */
 const FORK = 2.05
 
 /**
- * Limbs grow as those of a tree do: each place in the crown that has no leaves yet calls the limb next to it, which takes
- * a step towards all that call it. Parents come before their children.
+ * Grows limbs towards the leaves: each place in the crown that has no leaves yet attracts the nearest limb, which grows
+ * a step towards all places that attract it. In the result parents come before their children.
  */
 export function growWood(trunk: Vector3, clumps: readonly Clump[], random: Random): Joint[] {
   const joints: Joint[] = []

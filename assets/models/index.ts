@@ -1,4 +1,4 @@
-import type { Workshop } from '../workshop'
+import type { AssetBuilder } from '../builder'
 import { crowdBird } from './crowdBird'
 import { perchedBird } from './perchedBird'
 import { playerBird } from './playerBird'
@@ -22,8 +22,8 @@ const models: Record<string, () => Promise<Uint8Array>> = {
   'models/pigeon-statue-pose4.glb': () => statue(4),
 }
 
-/** The birds of the game, modelled from curves, and a tree for them. */
-export const workshop: Workshop = {
+/** Makes the models of the game's birds, of its golden statues, and of a tree. */
+export const builder: AssetBuilder = {
   files: Object.keys(models),
   make: async (path) => (await models[path]?.()) ?? null,
 }

@@ -4,7 +4,7 @@ import type { Bones, Surface } from './Surface'
 
 const legBones: Bones = { legs: 1 }
 
-/** In flight the feet lie back under the tail, toes closed. */
+/** Adds the legs of a flying bird: laid back under the tail, with closed toes. */
 export function addTuckedLegs(surface: Surface): void {
   for (const side of [1, -1]) {
     const ankle = [side * 0.74, 1.16, -4.3, 0.15]
@@ -26,7 +26,9 @@ export function addTuckedLegs(surface: Surface): void {
   }
 }
 
-/** Upright shanks under the left hip and its twin, toes spread on the ground. They belong to no bone. */
+/**
+ * Adds the legs of a standing bird, with toes spread on the ground. The vector is the left hip. They belong to no bone.
+ */
 export function addStandingLegs(surface: Surface, { x, y, z }: Vector3): void {
   const ground = y - 4.6
   const toes = [

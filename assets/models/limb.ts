@@ -2,7 +2,7 @@ import { Vector3 } from 'three'
 import { through } from './curve'
 import type { Bones, Surface } from './Surface'
 
-/** A round limb through a few points, each with its radius: x, y, z, radius. */
+/** Adds a round limb through a few points, each with its radius: x, y, z, radius. */
 export function addLimb(surface: Surface, path: readonly number[][], bones: Bones, rows = 9, around = 7): void {
   const line = through(path.map((row, i) => [i, ...row]))
   const point = (t: number) => new Vector3(...line(Math.min(path.length - 1, Math.max(0, t))))

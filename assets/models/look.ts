@@ -1,4 +1,4 @@
-// The player's pigeon as the game dresses and poses it, from eight sides. After a change to the model:
+// Shows the player's pigeon from eight sides, dressed and posed as in the game. To see it after a change to the model:
 //   npm run look -- --size 2400x1000 "/assets/models/look.html" --until "document.title === 'ready'" birds.png
 // "look.html?plain" shows the bare form in sunlight.
 import {
@@ -21,7 +21,10 @@ import { defaultPose, findBirdBones, poseBird, releasePose } from '@/flight/bird
 import { dressBird, skinOf } from '@/flight/bird/skins'
 import { modelVisual, steering, tricks } from '@/flight/tuning'
 
-/** Moment of the wing beat, then what the pose adds; the tail is narrow at speed. */
+/**
+ * Poses, one a row: the moment of the wing beat, and how far other poses are added. `narrow`: the closed tail of a fast
+ * bird.
+ */
 const states = [
   { moment: 0.39 }, // glide
   { moment: 0.39, sweep: 1, narrow: 1 }, // fast glide
@@ -30,7 +33,7 @@ const states = [
   { moment: 0.84 }, // upstroke
 ]
 
-/** Degrees around the bird (0: from ahead) and up. */
+/** Camera positions, one a column: degrees around the bird (0: from ahead), and degrees up. */
 const sides = [
   [180, 33],
   [180, 89],

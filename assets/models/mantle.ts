@@ -6,7 +6,10 @@ import type { Surface } from './Surface'
 import { mirrored } from './skeleton'
 import { rootHeight } from './wingPlan'
 
-/** Rows from the rump to the nape, each over the last: place, reach to the sides, length of the feathers. */
+/**
+ * Rows of feathers from the rump to the nape, each lying over the one before: place along the body, reach to the sides,
+ * length of the feathers.
+ */
 const rows = [
   { z: -5.7, reach: 0.8, length: 2 },
   { z: -4.9, reach: 0.9, length: 2 },
@@ -20,7 +23,7 @@ const rows = [
   { z: 1.4, reach: 1.3, length: 1.4 },
 ]
 
-/** Feathers of the back, from the smooth nape to the tail. They lie over the roots of the wings, whatever those do. */
+/** Adds the feathers of the back, from the nape to the tail. They cover the roots of the wings in every pose. */
 export function addMantle(surface: Surface): void {
   for (const [row, { z, reach, length }] of rows.entries()) {
     const count = 2 * Math.round(reach / 0.52) + (row % 2)
@@ -29,7 +32,7 @@ export function addMantle(surface: Surface): void {
 }
 
 function addFeather(surface: Surface, x0: number, z0: number, length: number): void {
-  const turn = 0.06 * x0 // a little outward
+  const turn = 0.06 * x0 // the feathers point a little outward
   blade(surface, { length, leading: 0.42, trailing: 0.42, tip: 0.45, thickness: 0.05 }, (along, across, height) => {
     const x = x0 + Math.sin(turn) * along + Math.cos(turn) * across
     const z = z0 - Math.cos(turn) * along + Math.sin(turn) * across

@@ -1,16 +1,16 @@
 import { AnimationMixer, Box3, type Mesh, type Object3D, type SkinnedMesh, Vector3 } from 'three'
 import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
 import { beforeAll, describe, expect, it } from 'vitest'
-import { workshop } from '.'
+import { builder } from '.'
 
 async function load(path: string): Promise<GLTF> {
-  const file = (await workshop.make(path)) as Uint8Array<ArrayBuffer>
+  const file = (await builder.make(path)) as Uint8Array<ArrayBuffer>
   return new GLTFLoader().parseAsync(file.slice().buffer, '')
 }
 
 const meshIn = (model: Object3D) => model.getObjectByProperty('isMesh', true) as Mesh
 
-/** Every vertex where it is drawn. */
+/** Positions of all vertices as they are drawn, moved by the bones. */
 function drawnPoints(model: Object3D): Vector3[] {
   model.updateMatrixWorld(true)
   const mesh = meshIn(model)
@@ -39,7 +39,7 @@ describe("the player's pigeon", () => {
     for (const [i, bone] of bones.entries()) bone.quaternion.copy(before[i])
     return points
   }
-  /** Where the vertices of a place at rest are afterwards, on average. */
+  /** Mean position of the vertices that are `chosen` by where they are at rest. */
   const centre = (points: Vector3[], chosen: (at: Vector3) => boolean) => {
     const sum = new Vector3()
     const picked = points.filter((_, i) => chosen(rest[i]))
@@ -126,7 +126,7 @@ describe("the player's pigeon", () => {
   })
 })
 
-it('draws the pigeon of the crowd as one plain mesh that bends only where it is wing', async () => {
+it('draws the pigeon of the crowd as one mesh without bones, which bends only at the wings', async () => {
   const { scene } = await load('models/untitled2.glb')
   expect(scene.children).toHaveLength(1)
   const points = drawnPoints(scene)
@@ -137,18 +137,21 @@ it('draws the pigeon of the crowd as one plain mesh that bends only where it is 
   expect(new Set(wing.map(({ x }) => x.toFixed(3))).size).toBeGreaterThan(16)
 })
 
-it.each([1, 2, 3, 4])('stands statue %i on its feet, light enough to stand in every park', async (pose) => {
-  const { scene } = await load(`models/pigeon-statue-pose${pose}.glb`)
-  expect((meshIn(scene).geometry.index?.count ?? 0) / 3).toBeLessThanOrEqual(1000)
-  const points = drawnPoints(scene)
-  const ground = Math.min(...points.map(({ y }) => y))
-  const lowest = points.filter(({ y }) => y < ground + 0.2)
-  expect(Math.min(...lowest.map(({ z }) => z))).toBeGreaterThan(-4)
-  expect(lowest.some(({ x }) => x > 0) && lowest.some(({ x }) => x < 0)).toBe(true)
-})
+it.each([1, 2, 3, 4])(
+  'stands statue %i on its feet, and gives it few triangles, since parks have many',
+  async (pose) => {
+    const { scene } = await load(`models/pigeon-statue-pose${pose}.glb`)
+    expect((meshIn(scene).geometry.index?.count ?? 0) / 3).toBeLessThanOrEqual(1000)
+    const points = drawnPoints(scene)
+    const ground = Math.min(...points.map(({ y }) => y))
+    const lowest = points.filter(({ y }) => y < ground + 0.2)
+    expect(Math.min(...lowest.map(({ z }) => z))).toBeGreaterThan(-4)
+    expect(lowest.some(({ x }) => x > 0) && lowest.some(({ x }) => x < 0)).toBe(true)
+  },
+)
 
 it.each(['1772381242792', '1772381236567', '1772381290650'])(
-  'stands the posed pigeon %s where posters have the edge of a sign',
+  'stands the posed pigeon %s at the height where posters have the edge of a sign',
   async (number) => {
     const { scene } = await load(`models/pigeon-posed-${number}.glb`)
     const points = drawnPoints(scene)
@@ -159,7 +162,7 @@ it.each(['1772381242792', '1772381236567', '1772381290650'])(
   },
 )
 
-/** Below 0: the mesh is inside out. */
+/** Volume that a mesh encloses. Below 0 the mesh is inside out. */
 function enclosedBy({ geometry }: Mesh): number {
   const { index, attributes } = geometry
   const corner = (i: number) => new Vector3().fromBufferAttribute(attributes.position, index?.getX(i) as number)
@@ -169,6 +172,6 @@ function enclosedBy({ geometry }: Mesh): number {
 }
 
 it('makes the same bytes on every run', async () => {
-  const make = () => workshop.make('models/pigeon-statue-pose1.glb')
+  const make = () => builder.make('models/pigeon-statue-pose1.glb')
   expect(await make()).toEqual(await make())
 })

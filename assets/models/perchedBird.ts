@@ -1,23 +1,24 @@
 import { Box3, Vector3 } from 'three'
-import { hewBody } from './body'
-import { hewClosedWing } from './closedWing'
-import { hewFace } from './face'
+import { addLowPolyBody } from './body'
+import { addLowPolyClosedWing } from './closedWing'
+import { addLowPolyFace } from './face'
 import { toGlb } from './glb'
 import { addLimb } from './limb'
 import { posed } from './posed'
-import { hewHalfTail } from './tail'
+import { addLowPolyHalfTail } from './tail'
 import { wholeBird } from './wholeBird'
 
-/** Two of them sit so far apart on a wire, from middle to middle. */
+/** Width of the model. */
 const WIDTH = 0.74
+/** Height of the feet in the model. */
 const FEET = -1.3
 
 /**
- * A pigeon on a wire, of which only the outline is seen, against the sky and from behind: upright, the tail below the
- * wire, the bill to the side.
+ * A pigeon on a wire, seen only as an outline against the sky, from behind: upright, with its tail below the wire and
+ * its bill to the side.
  */
 export function perchedBird(): Promise<Uint8Array> {
-  const bird = posed(wholeBird([hewBody, hewFace], [hewClosedWing, hewHalfTail]), {
+  const bird = posed(wholeBird([addLowPolyBody, addLowPolyFace], [addLowPolyClosedWing, addLowPolyHalfTail]), {
     body: [-52, 0, 0],
     neck: [0, -26, 0],
     head: [0, 72, 62],

@@ -2,7 +2,7 @@ import { Matrix4, Vector3 } from 'three'
 import { Surface } from './Surface'
 import { localTransform, skeleton, type Turns } from './skeleton'
 
-/** What a pose does to the points that belong to each bone. */
+/** For each bone the matrix that moves its vertices from rest into a pose. */
 export function movesOf(turns: Turns): Map<string, Matrix4> {
   const one = new Vector3(1, 1, 1)
   const places = new Map<string, Matrix4>()
@@ -17,7 +17,7 @@ export function movesOf(turns: Turns): Map<string, Matrix4> {
   return moves
 }
 
-/** The surface as its bones carry it in a pose. What stands still needs no skeleton any more. */
+/** A surface in a pose, without bones: for models that don't move. */
 export function posed({ vertices, triangles }: Surface, turns: Turns): Surface {
   const moves = movesOf(turns)
   const still = new Surface()

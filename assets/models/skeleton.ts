@@ -2,10 +2,10 @@ import { Euler, Matrix4, Quaternion, Vector3 } from 'three'
 
 export interface Bone {
   readonly name: string
-  readonly node: string // its name in the file, by which the game finds it
+  readonly node: string // name of its node in the file, by which the game finds it
   readonly parent: string | null
   readonly at: Vector3 // in the bird's own space: +x left, +y up, +z ahead
-  readonly axes: Quaternion // the bone's own axes there
+  readonly axes: Quaternion // the bone's own axes in the bird's space
 }
 
 const X = new Vector3(1, 0, 0)
@@ -16,8 +16,8 @@ const axes = (x: Vector3, y: Vector3, z: Vector3) =>
   new Quaternion().setFromRotationMatrix(new Matrix4().makeBasis(x, y, z))
 
 /**
- * The third axis of an arm points from the shoulder to where the tip lies in a full fold: what is a little raise for
- * other bones presses the wrist to the flank and leaves the tip above the tail.
+ * Axes of an arm bone. The third one points from the shoulder to where the wing's tip lies in a full fold. So a small
+ * turn about it, which raises other bones, presses the wrist to the flank and leaves the tip above the tail.
  */
 function armAxes(side: 1 | -1): Quaternion {
   const third = new Vector3(-0.68, 0, 0.73 * side).normalize()
@@ -25,7 +25,10 @@ function armAxes(side: 1 | -1): Quaternion {
   return axes(second.clone().cross(third), second, third)
 }
 
-/** Own axes on the left and the right. So one angle does the same on both sides: folds a wing, fans the tail. */
+/**
+ * Axes of the bones on the left and on the right. They mirror each other, so that the same angle folds both wings, or
+ * fans both halves of the tail.
+ */
 const ownAxes = {
   body: [axes(X, Y, Z), axes(X, Y, Z)],
   neck: [axes(Z, X, Y), axes(Z, X, Y)],
@@ -35,7 +38,7 @@ const ownAxes = {
   tail: [axes(Z, Y, minus(X)), axes(Z, minus(Y), X)],
 }
 
-/** Where the bones of the left wing sit; its feathers and its skin are laid along them. */
+/** The joints of the left wing. Its feathers and its skin are laid along them. */
 export const joints = {
   shoulder: new Vector3(1.5, 3.45, 0.9),
   wrist: new Vector3(6.5, 3.7, 2.3),
@@ -43,8 +46,9 @@ export const joints = {
 }
 export const tailRoot = new Vector3(0, 2.95, -5.7)
 
-/** The five outermost primaries turn one by one, and the six tail feathers of a side, from the middle outward. */
+/** Bones of the five outermost primaries, each of which turns by itself. */
 export const fingers = [1, 2, 3, 4, 5].map((i) => `finger${i}`)
+/** Bones of the six tail feathers on one side, from the middle outward. */
 export const tailFeathers = [1, 2, 3, 4, 5, 6].map((i) => `tailFeather${i}`)
 
 type Row = [name: string, node: string, parent: string | null, at: Vector3, axes: keyof typeof ownAxes]
@@ -58,9 +62,9 @@ const middle: Row[] = [
 ]
 
 const left: Row[] = [
-  ['wing', 'Bone002', 'body', joints.shoulder, 'wing'], // beats up and down
-  ['arm', 'Bone003', 'wing', joints.shoulder, 'arm'], // folds back
-  ['hand', 'Bone004', 'arm', joints.wrist, 'wing'], // folds on
+  ['wing', 'Bone002', 'body', joints.shoulder, 'wing'], // turns when the wing beats
+  ['arm', 'Bone003', 'wing', joints.shoulder, 'arm'], // turns back when the wing folds
+  ['hand', 'Bone004', 'arm', joints.wrist, 'wing'], // turns the outer half back when the wing folds
   ...fingers.map((name, i): Row => {
     const at = joints.wrist.clone().lerp(joints.hand, 0.5 + i / 8)
     return [name, `Bone${String(i + 6).padStart(3, '0')}`, 'hand', at, 'wing']
@@ -73,13 +77,13 @@ const left: Row[] = [
 
 const mark = '(mirrored)'
 
-/** The same bone on the other side; those of the middle are their own twins. */
+/** Name of a bone's counterpart on the other side. Bones in the middle are their own. */
 export function mirrored(bone: string): string {
   if (bone.endsWith(mark)) return bone.slice(0, -mark.length)
   return middle.some(([name]) => name === bone) ? bone : bone + mark
 }
 
-/** Parents before children. At rest the wings are spread flat and the tail is closed. */
+/** All bones, parents before their children. At rest the wings are spread flat and the tail is closed. */
 export const skeleton: readonly Bone[] = [
   ...[...middle, ...left].map(([name, node, parent, at, axes]) => ({ name, node, parent, at, axes: ownAxes[axes][0] })),
   ...left.map(([name, node, parent, at, axes]) => ({
@@ -91,10 +95,10 @@ export const skeleton: readonly Bone[] = [
   })),
 ]
 
-/** Turns about bones' own axes, in degrees; missing ones are at rest. */
+/** Degrees by which bones turn about their own axes. Bones that aren't listed are at rest. */
 export type Turns = Readonly<Record<string, readonly [x: number, y: number, z: number]>>
 
-/** A bone's place and turn as its parent sees them. */
+/** Position and rotation of a bone relative to its parent. */
 export function localTransform(bone: Bone, turns: Turns = {}): { at: Vector3; turn: Quaternion } {
   const parent = skeleton.find(({ name }) => name === bone.parent)
   const seen = parent ? parent.axes.clone().invert() : new Quaternion()

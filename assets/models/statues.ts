@@ -1,14 +1,14 @@
 import { type Matrix4, Vector3 } from 'three'
-import { hewBody } from './body'
-import { hewClosedWing } from './closedWing'
-import { hewFace } from './face'
+import { addLowPolyBody } from './body'
+import { addLowPolyClosedWing } from './closedWing'
+import { addLowPolyFace } from './face'
 import { toGlb } from './glb'
 import { addStandingLegs } from './legs'
 import { movesOf, posed } from './posed'
 import { mirrored, type Turns, tailFeathers } from './skeleton'
-import { hewHalfTail } from './tail'
+import { addLowPolyHalfTail } from './tail'
 import { wholeBird } from './wholeBird'
-import { hewWing } from './wing'
+import { addLowPolyWing } from './wing'
 
 interface Stance {
   wings: 'closed' | 'open'
@@ -20,11 +20,14 @@ const bothSides = (turns: Turns): Turns => ({
   ...Object.fromEntries(Object.entries(turns).map(([bone, turn]) => [mirrored(bone), turn])),
 })
 
-/** In degrees. The body's pitch is nose up below 0; neck and head [roll, nod, look]; wings [twist, back, down]. */
+/**
+ * The poses in degrees. Body: [pitch, …], where below 0 is nose up. Neck and head: [roll, nod, look]. Wings: [twist,
+ * back, down].
+ */
 const stances: Stance[] = [
-  // Surveys its square.
+  // A pigeon that looks out over its square.
   { wings: 'closed', turns: { body: [-38, 0, 0], neck: [0, -34, 0], head: [0, 66, 0], tail: [18, 0, 0] } },
-  // Is about to leave.
+  // A pigeon that takes off.
   {
     wings: 'open',
     turns: {
@@ -35,9 +38,9 @@ const stances: Stance[] = [
       ...bothSides({ wing: [0, 0, -66], arm: [0, 12, 0], hand: [0, -4, -8] }),
     },
   },
-  // Has found a crumb.
+  // A pigeon that picks up a crumb.
   { wings: 'closed', turns: { body: [6, 0, 0], neck: [0, 34, 0], head: [0, 34, 0], tail: [8, 0, 0] } },
-  // Has just landed: tail spread, wings half folded.
+  // A pigeon that lands, with its tail spread and its wings half folded.
   {
     wings: 'open',
     turns: {
@@ -53,10 +56,13 @@ const stances: Stance[] = [
 
 const hip = new Vector3(0.95, 1.3, -1.4)
 
-/** A pigeon to be cast in gold, in one of four poses. It stands in parks by the dozen, so it is hewn with few strokes. */
+/** A statue of a pigeon in one of four poses. Parks have dozens of them, so it has few vertices. */
 export function statue(pose: number): Promise<Uint8Array> {
   const { wings, turns } = stances[pose - 1]
-  const bird = wholeBird([hewBody, hewFace], [wings === 'open' ? hewWing : hewClosedWing, hewHalfTail])
+  const bird = wholeBird(
+    [addLowPolyBody, addLowPolyFace],
+    [wings === 'open' ? addLowPolyWing : addLowPolyClosedWing, addLowPolyHalfTail],
+  )
   const standing = posed(bird, turns)
   addStandingLegs(standing, hip.clone().applyMatrix4(movesOf(turns).get('body') as Matrix4))
   return toGlb('Statue', standing)

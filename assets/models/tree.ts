@@ -7,12 +7,15 @@ import { type Clump, growWood } from './growWood'
 
 const SEED = 7
 const TEXTURE_SIZE = 256
-/** The upper edge of the texture, which is solid: bark. Sway follows the height on the texture, so wood hardly bends by it. */
+/**
+ * Height of the bark along the upper edge of the texture, pixels. Trees sway by the position on the texture, so that
+ * wood hardly moves.
+ */
 const BARK_ROWS = 12
 
 /**
- * A street tree as a silhouette: limbs that fork, and twigs of leaves with sky between them. Its foot is the origin, and
- * its crown stays below 12 units: above it something else is to be read.
+ * The silhouette of a street tree: limbs that fork, and twigs of leaves with sky between them. Its foot is the origin.
+ * Its crown stays below 12 units, so that it doesn't cover what posters have above it.
  */
 export async function tree(): Promise<Uint8Array> {
   const wood = new TreeMesh()
@@ -31,7 +34,7 @@ export async function tree(): Promise<Uint8Array> {
     .setAlphaMode('MASK')
     .setDoubleSided(true)
     .setMetallicFactor(0)
-  // Smaller copies, as textures usually have them, would melt leaves into lumps.
+  // No mipmaps: in them the leaves would blur into lumps.
   material.getBaseColorTextureInfo()?.setMinFilter(TextureInfo.MinFilter.LINEAR)
   const primitive = document
     .createPrimitive()
@@ -44,7 +47,7 @@ export async function tree(): Promise<Uint8Array> {
   return new NodeIO().writeBinary(document)
 }
 
-/** The crown is made of clumps, and there is sky between them. */
+/** The clumps of leaves that form the crown, with sky between them. */
 const CLUMPS: readonly Clump[] = [
   [-3.2, 6.3, 0.6, 1],
   [-1.9, 7.6, -0.8, 1.2],
@@ -70,7 +73,7 @@ class TreeMesh {
     }
   }
 
-  /** It begins a little before its joint, so that no bend has a notch. */
+  /** Adds a limb. It begins a little before its joint, so that bends have no notch. */
   #limb(joint: Vector3, to: Vector3, radius: number, endRadius: number): void {
     const from = joint.clone().addScaledVector(to.clone().sub(joint).normalize(), -0.6 * radius)
     const first = this.places.length / 3
@@ -94,7 +97,7 @@ class TreeMesh {
     }
   }
 
-  /** A square with a twig on it, turned anyhow. */
+  /** Adds a square that shows a twig, turned at random. */
   #leaves(at: Vector3, size: number): void {
     const first = this.places.length / 3
     const random = this.#random
@@ -114,10 +117,10 @@ class TreeMesh {
   }
 }
 
-/** White on nothing: only the outline counts. */
+/** Paints the texture: a white twig on a transparent ground, since only its outline is seen. */
 function paintTwig(): Promise<Uint8Array> {
   const random = mulberry32(SEED)
-  const canvas = createCanvas(TEXTURE_SIZE / 2, TEXTURE_SIZE / 2) // as large as a twig is on the screen
+  const canvas = createCanvas(TEXTURE_SIZE / 2, TEXTURE_SIZE / 2) // as many pixels as a twig has on the screen
   const context = canvas.getContext('2d')
   context.scale(0.5, 0.5)
   context.fillStyle = context.strokeStyle = 'white'

@@ -3,7 +3,7 @@ import { mirrored } from './skeleton'
 
 type Part = (surface: Surface) => void
 
-/** A bird bound to the skeleton. Its right side is the mirror image of the left one. */
+/** Builds a bird from parts in its middle and parts on its left, which are mirrored to the right. */
 export function wholeBird(middle: readonly Part[], left: readonly Part[]): Surface {
   const bird = new Surface()
   for (const add of middle) add(bird)

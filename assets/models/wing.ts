@@ -8,16 +8,16 @@ import { fingers } from './skeleton'
 import { armMoves, camber, handMoves, lineHeight, lineMoves, onLine } from './wingPlan'
 
 interface WingFeather extends Feather {
-  s: number // where its quill leaves the leading line
+  s: number // where its quill leaves the leading line: 1 is the wrist, 2 the end of the hand
   angle: number // degrees from straight out, backward, when spread
-  folded: number // the same when folded
-  lift: number // layer above the flight feathers
-  bone?: string // a bone of its own
+  folded: number // degrees from straight out, backward, when folded
+  lift: number // height above the flight feathers
+  bone?: string // the feather's own bone, if it has one
 }
 
 /**
- * Lays a feather flat into the spread wing. It closes by itself when the bones fold the wing: its vertices are shared out
- * among them so that they come to lie where the folded feather would.
+ * Adds a feather to the spread wing. Its vertices are shared out among the bones so that it lies in the right place
+ * when they fold the wing.
  */
 function layFeather(surface: Surface, feather: WingFeather): void {
   const toTip = (fold: number) => {
@@ -51,7 +51,7 @@ function wingBones([still, arm, hand]: number[], finger?: string): Bones {
   return bones
 }
 
-/** From the innermost primary to the one that forms the wing's edge. */
+/** Primaries, from the innermost to the one at the wing's edge. */
 const primaries = through([
   // feather, angle, length, half width, finger
   [1, 84, 5.8, 0.72, 1],
@@ -62,7 +62,7 @@ const primaries = through([
   [10, 16, 7.2, 0.55, 0.52],
 ])
 
-/** From the wrist (0) to the body (1): secondaries, then the three long tertials that close the gap. */
+/** Secondaries from the wrist (0) to the body (1), where three long tertials close the gap. */
 const secondaries = through([
   // place, angle, length, half width
   [0, 86, 5.9, 0.6],
@@ -72,7 +72,10 @@ const secondaries = through([
   [1, 102, 5.7, 0.76],
 ])
 
-/** The coverts lie over the flight feathers like tiles, the shortest on top: share of the length, width, height. */
+/**
+ * Layers of coverts over the flight feathers, the shortest on top: length as a share of the flight feather's, width,
+ * height.
+ */
 const covertLayers = [
   { share: 0.62, width: 1, lift: 0.14 },
   { share: 0.43, width: 0.9, lift: 0.25 },
@@ -106,7 +109,7 @@ export function addWing(surface: Surface): void {
     layFeather(surface, { ...place, length, leading: width * 0.8, trailing: width, tip: 0.14, lift: 0.03 * inner })
     for (const [layer, covert] of covertLayers.entries()) {
       const vane = { leading: 0.48 * covert.width, trailing: 0.58 * covert.width, tip: 0.2 + 0.08 * layer }
-      // Every other row sits in the gaps of the one below.
+      // Every other layer sits in the gaps of the one below.
       const s = place.s - (layer % 2) * 0.036
       layFeather(surface, { ...place, ...vane, s, length: length * covert.share, lift: covert.lift })
     }
@@ -118,22 +121,24 @@ export function addWing(surface: Surface): void {
   addArm(surface)
 }
 
-/** The same for what is seen from far away: fewer feathers, each as broad as those that it stands for. */
-export function hewWing(surface: Surface): void {
+/** Adds a wing with fewer and broader feathers, for birds seen from far away. */
+export function addLowPolyWing(surface: Surface): void {
   for (const i of [10, 8.2, 6.4, 4.6, 2.8, 1]) {
     const [angle, length, width, finger] = primaries(i)
     const place = { s: 1 + (i - 0.6) / 9.6, angle, folded: mix(118, 112, i / 10), lift: 0 }
-    layFeather(surface, { ...place, length, leading: width, trailing: 1.3 * width, finger, hewn: true })
+    layFeather(surface, { ...place, length, leading: width, trailing: 1.3 * width, finger, isLowPoly: true })
   }
   for (const inner of [0, 0.33, 0.67, 1]) {
     const [angle, length, width] = secondaries(inner)
     const place = { s: 0.9 - 0.8 * inner, angle, folded: mix(124, 116, inner), lift: 0.12 * inner }
-    layFeather(surface, { ...place, length, leading: 2.2 * width, trailing: 2.2 * width, hewn: true })
+    layFeather(surface, { ...place, length, leading: 2.2 * width, trailing: 2.2 * width, isLowPoly: true })
   }
   addArm(surface, 7, 5)
 }
 
-/** Half the thickness of the padded leading edge, and how far it reaches back. */
+/**
+ * Half the thickness of the wing's rounded leading edge, and how far it reaches back, by place along the leading line.
+ */
 const pad = through([
   [-0.25, 0.6, 2.7],
   [0.3, 0.56, 2.4],
@@ -143,7 +148,7 @@ const pad = through([
   [2.12, 0.01, 0.1],
 ])
 
-/** Bones and flesh under their lesser coverts: the wing's rounded leading edge. */
+/** Adds the wing's rounded leading edge: the arm under its small feathers. */
 function addArm(surface: Surface, rows = 26, around = 12): void {
   surface.rings(rows, around, (row, step) => {
     const s = mix(-0.25, 2.12, row / (rows - 1))

@@ -1,15 +1,16 @@
 import { aroundCycle } from './curve'
 import { fingers, mirrored, type Turns } from './skeleton'
 
-/** Seconds of one beat. */
+/** Duration of one beat, seconds. */
 export const beatLength = 0.6
 
-/** The moment at which the wings pass the glide on their way down. */
+/** The moment of the beat, 0 to 1, at which the wings pass the glide on their way down. */
 export const glideMoment = 0.39
 
 /**
- * The key poses, in degrees. raise: wing up. sweep, fold: arm and hand back. twist: leading edge down.
- * lift: hand against the arm, up. slots: how far the outer feathers part. heave: the body, in its own units, up.
+ * The key poses of a beat, in degrees. raise: wing up. sweep, fold: arm and hand back. twist: leading edge down. lift:
+ * hand up against the arm. slots: how far the outer feathers part, 0 to 1. heave: body up, in the model's units. nod:
+ * nose down.
  */
 const beat = aroundCycle([
   // moment, raise, sweep, twist, lift, fold, slots, heave, nod
@@ -24,7 +25,7 @@ const beat = aroundCycle([
   [0.94, 33, 8, -17, -8, 36, 0.9, -0.08, 0.8],
 ])
 
-/** All bones that move, at a moment 0..1 of the beat. */
+/** The pose at a moment of the beat, 0 to 1. */
 export function beatPose(moment: number): { turns: Turns; heave: number } {
   const [raise, sweep, twist, lift, fold, slots, heave, nod] = beat(moment)
   const wing: Record<string, [number, number, number]> = {

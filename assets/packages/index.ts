@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { createRequire } from 'node:module'
 import { build, type Rolldown } from 'vite'
-import type { Workshop } from '../workshop'
+import type { AssetBuilder } from '../builder'
 
 const { resolve } = createRequire(import.meta.url)
 
@@ -11,7 +11,7 @@ const faces = weights.flatMap((weight) => scripts.map((script) => ({ script, wei
 
 const faceFile = (script: string, weight: number) => `overpass-${script}-${weight}-normal.woff2`
 
-/** Path in the asset tree → file of an installed package. */
+/** Files of installed packages, by the path in the asset tree to which they are copied. */
 const copies: Record<string, string> = {
   'data/land-110m.json': 'world-atlas/land-110m.json',
 }
@@ -22,19 +22,22 @@ for (const { script, weight } of faces)
 
 const styleSheet = 'fonts/overpass.css'
 
-/** Licences of the libraries in the page. A build writes it; for development one is tried when the credits ask. */
+/**
+ * The licences of all libraries in the page. A build writes this file; in development a trial build makes it when the
+ * credits first ask for it.
+ */
 export const libraryList = 'data/libraries.json'
 
-/** Those of these files, in the same form. The credits show both. */
+/** The licences of the files that are copied from packages, in the form of `libraryList`. The credits show both. */
 const licenceList = 'data/packages.json'
 const licences = [
   { name: 'Overpass', of: '@fontsource/overpass', text: '@fontsource/overpass/LICENSE' },
   { name: 'world-atlas', of: 'world-atlas', text: 'world-atlas/LICENSE' },
-  { name: 'Draco', of: 'draco3dgltf', text: 'typescript/LICENSE.txt' }, // the same licence; Draco's package has no copy
+  { name: 'Draco', of: 'draco3dgltf', text: 'typescript/LICENSE.txt' }, // Draco's package has no copy of it
 ]
 
-/** Files that installed packages bring along. */
-export const workshop: Workshop = {
+/** Copies files from installed packages. */
+export const builder: AssetBuilder = {
   reads: ['package-lock.json', 'assets/fonts/LICENSE'],
   files: [...Object.keys(copies), styleSheet, licenceList],
   offers: (path) => path === libraryList,
@@ -46,7 +49,7 @@ export const workshop: Workshop = {
 }
 
 async function listLibraries(): Promise<Uint8Array> {
-  process.env.COPY_ASSETS = 'no' // this thread has settings of its own
+  process.env.COPY_ASSETS = 'no' // a worker thread has its own environment
   const { output } = (await build({ logLevel: 'silent', build: { write: false } })) as Rolldown.RolldownOutput
   const list = output.find(({ fileName }) => fileName === libraryList)
   return Buffer.from(list?.type === 'asset' ? list.source : '[]')
@@ -61,7 +64,7 @@ async function listLicences(): Promise<Uint8Array> {
   return Buffer.from(JSON.stringify([...(await Promise.all(list)), noto]))
 }
 
-/** The package's own rules for these faces, beside which our copies of the files lie. */
+/** The style sheet of the game's typeface: the package's own rules, which now point to our copies of the font files. */
 async function fontFaces(): Promise<Uint8Array> {
   const rules = await Promise.all(
     faces.map(async ({ script, weight }) => {

@@ -6,25 +6,32 @@ import type { Turns } from '../models/skeleton'
 import { vertexNormals } from '../models/vertexNormals'
 import { beatPose } from '../models/wingBeat'
 
+/** Where a bird flies, and how. */
 export interface Perch {
   at: Vector3
-  /** Degrees: course to the right, nose up, right wing down. */
+  /** Degrees by which the bird flies to the right. */
   turn: number
+  /** Degrees by which the bird climbs. */
   climb: number
+  /** Degrees by which the bird's right wing points down. */
   bank: number
   size: number
-  /** Of the wing beat, 0 to 1. */
+  /** Moment of the bird's wing beat, 0 to 1. */
   moment: number
+  /** Turns of bones that replace those of the wing beat. */
   turns?: Turns
 }
 
-/** Pigeons in the air, as triangles with what a brush needs to know about them. */
+/** Flying pigeons as triangles, with what is needed to paint them. */
 export class Birds {
   readonly corners: number[] = []
-  /** One for every corner. */
+  /** Normals of the corners. */
   readonly normals: number[] = []
   readonly #body = pigeon()
-  /** Where on the bird at rest the corners of its triangles lie. All birds have the same triangles in the same order. */
+  /**
+   * Positions of the triangles' corners on a bird at rest, by which it is coloured. All birds have the same triangles
+   * in the same order.
+   */
   readonly places = this.#body.triangles.flatMap((vertex) => this.#body.vertices[vertex].at.toArray())
   readonly #poses = new Map<number, Surface>()
 

@@ -4,10 +4,10 @@ import { clouds, hash } from './noise'
 
 const storey = 3.4
 
-/** Metres from the painter up to which blocks have yards and single houses. */
+/** Distance from the viewer up to which blocks have yards and single houses. Metres. */
 const detailed = 1500
 
-/** A river through the middle, and everything that stands beside it. */
+/** A town on both banks of a river, as triangles and lamps. */
 export class Town extends Masonry {
   readonly lamps: [x: number, y: number, z: number, strength: number][] = []
 
@@ -23,12 +23,12 @@ export class Town extends Masonry {
     this.#clockTower(river(880) + this.halfRiver(880) + 52, 880)
   }
 
-  /** From the river's middle line to a place, at right angles to the water. */
+  /** Distance of a place from the river's middle line, at right angles to the water. Metres. */
   fromRiver(x: number, z: number): number {
     return Math.abs(x - this.river(z)) / this.#slant(z)
   }
 
-  /** From the middle line to either bank. */
+  /** Half the width of the river, metres. */
   halfRiver(z: number): number {
     return 62 + 12 * Math.sin(z / 400)
   }
@@ -75,7 +75,7 @@ export class Town extends Masonry {
       this.#tree(x + (width / 2) * (2 * hash(i, x) - 1), z + 24 * (2 * hash(i, z + 1) - 1), 7 + 5 * hash(i, x + z))
   }
 
-  /** Houses around a yard, wall to wall, each with its own height, roof and chimneys. */
+  /** Adds houses around a yard, wall to wall, each with its own height, roof and chimneys. */
   #terraces({ x, z, width, depth }: Plot): void {
     const storeys = 4 + Math.floor(3 * hash(x, z))
     const deep = 13
@@ -115,7 +115,7 @@ export class Town extends Masonry {
     }
   }
 
-  /** A block that is only a shape in the haze; in two places of the town, a tower. */
+  /** Adds a distant block in simple shapes. Around the town's two centres it may be a tower. */
   #mass({ x, z, width, depth }: Plot): void {
     const lot = hash(x, z)
     const centre = Math.max(
@@ -155,7 +155,7 @@ export class Town extends Masonry {
     this.hip(nave, 15 * size, 24 * size, 0.2, 1)
   }
 
-  /** The dome that everybody knows. */
+  /** Adds a cathedral with a large dome and two towers. */
   #cathedral(x: number, z: number): void {
     const nave = { x, z, width: 62, depth: 110 }
     this.box(nave, 0, 30, matter.stone, 0.6)
@@ -181,7 +181,7 @@ export class Town extends Masonry {
     this.hip(hall, 24, 33, 0.3, 0.9)
   }
 
-  /** Trees and lamps along the water. */
+  /** Adds trees and lamps along the water. */
   #banks(): void {
     for (let z = 150; z < 4200; z += z < 1600 ? 11 : 24) {
       for (const side of [-1, 1]) {

@@ -2,25 +2,27 @@ import { Vector3 } from 'three'
 
 export interface Lens {
   eye: Vector3
-  /** Degrees: to the right, down, and rolled clockwise. */
+  /** Degrees by which the camera looks to the right. */
   turn: number
+  /** Degrees by which the camera looks down. */
   dip: number
+  /** Degrees by which the camera is tilted clockwise. */
   roll?: number
-  /** Degrees from the picture's top to its bottom. */
+  /** Field of view from the picture's top to its bottom, degrees. */
   height: number
 }
 
-/** What is seen of a heap of triangles: for every pixel the nearest one and its distance. */
+/** Finds for every pixel the nearest of many triangles, and its distance. */
 export class View {
   readonly eye: Vector3
   readonly right: Vector3
   readonly up: Vector3
   readonly ahead: Vector3
-  /** Pixels for one unit at a distance of one unit. */
+  /** Focal length: pixels for one unit at a distance of one unit. */
   readonly focus: number
-  /** Number of the triangle seen at a pixel, -1 for none. */
+  /** For every pixel the number of the triangle seen there, -1 for none. */
   readonly seen: Int32Array
-  /** One over its depth along the line of sight. */
+  /** For every pixel 1 / depth of what is seen there. Depth is measured along the camera's axis. */
   readonly nearness: Float32Array
 
   constructor(
@@ -44,7 +46,7 @@ export class View {
     this.nearness = new Float32Array(width * height)
   }
 
-  /** Where a point lies in the picture, in pixels, and how deep. */
+  /** A point's position in the picture, in pixels, and its depth. */
   project(x: number, y: number, z: number): [x: number, y: number, depth: number] {
     const { eye, right, up, ahead, focus } = this
     const dx = x - eye.x
@@ -75,7 +77,7 @@ export class View {
       const end = Math.min(width - 1, Math.floor(Math.max(ax, bx, cx) - 0.5))
       const top = Math.max(0, Math.ceil(Math.min(ay, by, cy) - 0.5))
       const bottom = Math.min(height - 1, Math.floor(Math.max(ay, by, cy) - 0.5))
-      // Shares of the corners b and c, and with them the nearness, are linear in the picture.
+      // The weights of the corners b and c, and with them the nearness, change evenly across the picture.
       const bStep = (cy - ay) / area
       const cStep = (ay - by) / area
       const bDown = (ax - cx) / area

@@ -4,7 +4,7 @@ import type { Sight } from './sight'
 
 export type Colour = [red: number, green: number, blue: number]
 
-/** From a CSS colour to light: painting adds light, not screen values. */
+/** Converts a CSS colour to linear light, in which colours can be added. */
 export function light(hex: string): Colour {
   const channel = (at: number) => {
     const value = Number.parseInt(hex.slice(at, at + 2), 16) / 255
@@ -26,13 +26,13 @@ const dusk = light('#6f6d9c')
 const cloudShade = light('#8d86ad')
 const cloudLight = light('#ffd9bd')
 
-/** The morning's air: the sky behind everything, and the haze before it. */
+/** Sky and haze at sunrise. */
 export class Air {
   readonly #sun: readonly [number, number, number]
-  /** Far haze has the colour of the sky just above it, all the way round. */
+  /** Colours of distant haze, one for each direction: those of the sky just above it. */
   readonly #haze = new Float32Array(3 * (2 * hazeSteps + 1))
 
-  /** Where the sun stands, in degrees: to the right and above the horizon. */
+  /** `turn` and `above`: degrees of the sun to the right and above the horizon. */
   constructor(turn: number, above: number) {
     const rad = Math.PI / 180
     this.#sun = [
@@ -48,7 +48,7 @@ export class Air {
     }
   }
 
-  /** How near to the sun a direction is, 1 in its middle. */
+  /** How close a direction is to the sun: 1 in its middle, 0 from a right angle on. */
   towardsSun(x: number, y: number, z: number): number {
     return Math.max(0, x * this.#sun[0] + y * this.#sun[1] + z * this.#sun[2])
   }
@@ -56,7 +56,7 @@ export class Air {
   sky(out: Colour, x: number, y: number, z: number): void {
     this.#clear(out, x, y, z)
     if (y < 0.01) return
-    // A sheet of thin cloud overhead, combed by the wind, denser towards the horizon where we look along it.
+    // Thin clouds, drawn out by the wind. They are denser towards the horizon, where one looks along them.
     const far = 1 / (y + 0.07)
     const u = x * far
     const v = z * far
@@ -87,24 +87,24 @@ export class Air {
     }
   }
 
-  /** Puts air before a colour that is seen from a height: thickest over the river and in the streets. */
+  /** Adds the haze before a point that is seen from the height `from`. It is thickest near the ground. */
   veil(out: Colour, { dx, dz, distance, y }: Sight, from: number): void {
     const to = Math.max(0, y)
-    const thin = 95 // metres in which the haze loses two thirds
+    const thin = 95 // metres of height in which the haze loses two thirds
     const fall = (from - to) / thin
     const mean = Math.abs(fall) < 1e-3 ? Math.exp(-to / thin) : (Math.exp(-to / thin) - Math.exp(-from / thin)) / fall
     const clear = Math.exp(-distance * (0.0001 + 0.0008 * mean))
-    // Near haze lies in the shadow of the night; far haze is full of morning.
+    // Near haze is still in shadow. Distant haze has the colour of the morning sky.
     const lit = smoothstep(200, 3600, distance)
     const shade = 3 * Math.round((Math.atan2(dx, dz) / Math.PI + 1) * hazeSteps)
     for (let i = 0; i < 3; i++) out[i] = mix(mix(dusk[i], this.#haze[shade + i], lit), out[i], clear)
   }
 }
 
-/** Half a turn has so many shades of haze. */
+/** How many colours of haze there are for half a turn. */
 const hazeSteps = 720
 
-/** Squared again and again: the power 2 to the `times`, without the price of a power. */
+/** Squares a value again and again, which is faster than a power. */
 function squared(value: number, times: number): number {
   for (let i = 0; i < times; i++) value *= value
   return value

@@ -22,7 +22,7 @@ function pigeon(context: SKRSContext2D, colour: string): void {
   context.lineCap = context.lineJoin = 'round'
   context.lineWidth = 11
   context.stroke(legs)
-  // The wing is drawn by leaving it out.
+  // The lines of the wing are cut out of the body.
   context.globalCompositeOperation = 'destination-out'
   context.lineWidth = 9
   context.stroke(wing)
@@ -31,18 +31,18 @@ function pigeon(context: SKRSContext2D, colour: string): void {
   context.globalCompositeOperation = 'source-over'
 }
 
-/** The game's sign for a pigeon: one colour on nothing. */
+/** The game's icon of a pigeon: black on a transparent ground. */
 export async function birdIcon(): Promise<Uint8Array> {
   const canvas = createCanvas(512, 512)
   const context = canvas.getContext('2d')
-  context.setTransform(1.2, 0, 0, 1.2, 256 - 1.2 * 247, 256 - 1.2 * 278) // to the edges of the square
+  context.setTransform(1.2, 0, 0, 1.2, 256 - 1.2 * 247, 256 - 1.2 * 278) // the pigeon reaches the edges of the square
   pigeon(context, ink)
   return canvas.encode('png')
 }
 
 /**
- * The studio's hand, pointing down: it turns about a point at half its width and 72 % of its height, and only what
- * lies within a third of its height from there is ever seen.
+ * The pointing hand of the studio's logo. It turns about a point at half its width and 72 % of its height, and only
+ * what lies within a third of its height from there is ever seen.
  */
 export async function pointingHand(): Promise<Uint8Array> {
   const canvas = createCanvas(400, 720)
@@ -70,7 +70,7 @@ export async function pointingHand(): Promise<Uint8Array> {
   return canvas.encode('png')
 }
 
-/** The title in two lines, with a few readers on top. */
+/** The game's title in two lines, with a few pigeons on top. */
 export async function titleLogo(top: string, bottom: string): Promise<Uint8Array> {
   const { resolve } = createRequire(import.meta.url)
   GlobalFonts.register(await readFile(resolve('@fontsource/overpass/files/overpass-latin-900-normal.woff2')), 'Title')
@@ -98,7 +98,7 @@ export async function titleLogo(top: string, bottom: string): Promise<Uint8Array
       context.fillText(text, 540, y + shift)
     }
   }
-  // They stand on the long letters and look at one another.
+  // The pigeons stand on the tall letters and look at one another. One with a negative size looks left.
   for (const [x, y, size] of [
     [112, 198, 118],
     [234, 231, 92],

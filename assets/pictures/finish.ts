@@ -1,13 +1,13 @@
 import { hash } from './noise'
 
-/** Light as it fell on the canvas: three numbers a pixel, any height. */
+/** A picture in linear light: three numbers a pixel, without an upper limit. */
 export interface Exposure {
   width: number
   height: number
   light: Float32Array
 }
 
-/** Bright places shine into their surroundings, as in an eye. */
+/** Lets light above `threshold` spill over its surroundings. */
 export function bloom({ width, height, light }: Exposure, threshold: number, strength: number): void {
   const scale = 4
   const [w, h] = [Math.ceil(width / scale), Math.ceil(height / scale)]
@@ -35,7 +35,7 @@ export function bloom({ width, height, light }: Exposure, threshold: number, str
   }
 }
 
-/** A running mean along lines of `count` pixels that lie `step` apart. */
+/** Blurs along lines of `count` pixels that lie `step` apart, with a running mean. */
 function blur(
   input: Float32Array,
   count: number,
@@ -60,14 +60,14 @@ function blur(
   return output
 }
 
-/** Screen values for light from 0 to 4; only what is bright is pressed together. */
+/** Tone mapping: screen values for light from 0 to 4. Only bright light is compressed. */
 const film = Uint8Array.from({ length: 4096 }, (_, i) => {
   const light = i / 1024
   const pressed = light < 0.6 ? light : 0.6 + 0.4 * (1 - Math.exp(-(light - 0.6) / 0.4))
   return Math.round(255 * (pressed <= 0.0031308 ? 12.92 * pressed : 1.055 * pressed ** (1 / 2.4) - 0.055))
 })
 
-/** Four bytes a pixel. A grain finer than a shade keeps wide skies free of steps. */
+/** Converts a picture to four bytes a pixel. Noise finer than a shade keeps wide skies free of bands. */
 export function develop({ width, height, light }: Exposure): Uint8ClampedArray {
   const bytes = new Uint8ClampedArray(width * height * 4)
   for (let pixel = 0; pixel < width * height; pixel++) {

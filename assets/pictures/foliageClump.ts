@@ -5,11 +5,14 @@ import {
   FOLIAGE_CLUMP_TEXTURE_SIZE as SIZE,
 } from '@/render/textures/foliagePixels'
 
-/** The leafy daubs that the game lays over grass: factors, not colours, so not one may be lost. */
+/**
+ * The texture of leaves that the game lays over grass. It holds factors, not colours, so that it must be stored without
+ * loss.
+ */
 export async function foliageClump(): Promise<Uint8Array> {
   const canvas = createCanvas(SIZE, SIZE)
   canvas
     .getContext('2d')
     .putImageData(new ImageData(foliagePixelsToBytes(generateFoliageClumpPixels()), SIZE, SIZE), 0, 0)
-  return canvas.encode('webp', 100) // at 100 nothing is lost
+  return canvas.encode('webp', 100) // 100 is lossless
 }

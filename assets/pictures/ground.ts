@@ -8,7 +8,7 @@ const asphalt = light('#3a3c4e')
 const deep = light('#2c3c58')
 const mirrored: Colour = [0, 0, 0]
 
-/** Streets with a pool of light under every lamp, or the river. */
+/** Paints the river, or a street with a pool of light under every lamp. */
 export function paintGround(colour: Colour, sight: Sight, town: Town, air: Air): void {
   const { x, z } = sight
   const bank = town.fromRiver(x, z) - town.halfRiver(z)
@@ -23,9 +23,9 @@ function paintStreet(colour: Colour, x: number, z: number, bank: number): void {
   for (let i = 0; i < 3; i++) colour[i] = asphalt[i] * skylight[i] * dim + pool * lampLight[i]
 }
 
-/** `bank` is how far the bank is, below 0. */
+/** `bank`: distance to the bank as a negative number, metres. */
 function paintWater(colour: Colour, { x, z, dx, dy, dz, distance }: Sight, bank: number, air: Air): void {
-  // Waves flatten with distance; what is left of them draws the reflections long.
+  // Waves look flatter with distance. What is left of them stretches the reflections.
   const calm = 1 / (1 + distance / 900)
   const tilt = 0.1 * calm * (clouds(x / 7, z / 2.6, 4) - 0.5)
   const sway = 0.05 * calm * (clouds(x / 3 + 40, z / 4, 3) - 0.5)
@@ -38,7 +38,7 @@ function paintWater(colour: Colour, { x, z, dx, dy, dz, distance }: Sight, bank:
   for (let i = 0; i < 3; i++) colour[i] = mix(deep[i] * 0.5, mirrored[i], mirror) * (1 - shore)
 }
 
-/** How far the lamp of this stretch of street is. */
+/** Distance to the lamp of this stretch of street, metres. */
 function toStreetLamp(x: number, z: number): number {
   const [column, row] = [Math.floor(x / 27), Math.floor(z / 27)]
   return Math.hypot(x - 27 * (column + 0.4 + 0.2 * hash(column, row)), z - 27 * (row + 0.4 + 0.2 * hash(row, column)))

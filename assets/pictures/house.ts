@@ -9,7 +9,7 @@ const slates = ['#4a4f66', '#5b5a70', '#6f5a60', '#414a62'].map(light)
 const leaves = light('#5f6f62')
 const stone = light('#7f7885')
 
-/** Anything that stands in the town. */
+/** Paints a face of anything that stands in the town. */
 export function paintHouse(
   colour: Colour,
   sight: Sight,
@@ -25,21 +25,21 @@ export function paintHouse(
   let ny = normals[face * 3 + 1]
   let nz = normals[face * 3 + 2]
   if (of === matter.tree) {
-    nx = nz = 0 // a crown has no facets: it is lit from above
+    nx = nz = 0 // tree crowns have no facets: they are lit from above
     ny = 1.7 * smoothstep(1, 13, y) - 0.7
   } else if (nx * dx + ny * dy + nz * dz > 0) {
     nx = -nx
     ny = -ny
     nz = -nz
   }
-  const open = of === matter.roof ? 1 : 0.35 + 0.65 * smoothstep(0, 26, y) // little sky looks into a street
+  const open = of === matter.roof ? 1 : 0.35 + 0.65 * smoothstep(0, 26, y) // little of the sky lights a street
   const sky = 0.95 * open * (0.55 + 0.45 * ny)
   const sun = 1.1 * air.towardsSun(nx, ny, nz) * smoothstep(6, 30, y)
   const base = baseOf(of, lot)
   const own = (0.85 + 0.3 * ((lot * 37) % 1)) * grain(of, x, y, z)
   for (let i = 0; i < 3; i++) colour[i] = base[i] * own * (sky * skylight[i] + sun * sunlight[i])
   if (of === matter.roof || of === matter.tower) {
-    // Slates and glass are smooth: looked at flatly, they take the colour of the sky behind them.
+    // Slates and glass are smooth: at a flat angle they reflect the sun.
     const along = 2 * (nx * dx + ny * dy + nz * dz)
     const gleam = 0.3 * air.towardsSun(dx - along * nx, dy - along * ny, dz - along * nz) ** 14
     for (let i = 0; i < 3; i++) colour[i] += gleam * sunlight[i]

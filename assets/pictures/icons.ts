@@ -1,10 +1,10 @@
-/** Signs of one colour in a square of 24, with a size of their own: whoever draws them on a canvas asks for it. */
+/** A black icon in a square of 24 units. The file has a width and a height, since drawing it on a canvas needs them. */
 const icon = (path: string) => async (): Promise<Uint8Array> =>
   Buffer.from(
     `<svg xmlns="http://www.w3.org/2000/svg" width="192" height="192" viewBox="0 0 24 24"><path fill-rule="evenodd" d="${path}"/></svg>`,
   )
 
-/** What somebody says, in three dots. */
+/** A speech bubble with three dots. */
 export const chatIcon = icon(
   'M4 2h16a3 3 0 0 1 3 3v10a3 3 0 0 1-3 3h-8l-6 5v-5H4a3 3 0 0 1-3-3V5a3 3 0 0 1 3-3z' +
     'M6.5 8.2a1.8 1.8 0 1 0 .01 0zM12 8.2a1.8 1.8 0 1 0 .01 0zM17.5 8.2a1.8 1.8 0 1 0 .01 0z',

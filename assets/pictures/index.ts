@@ -1,4 +1,4 @@
-import type { Workshop } from '../workshop'
+import type { AssetBuilder } from '../builder'
 import { birdIcon, pointingHand, titleLogo } from './drawings'
 import { foliageClump } from './foliageClump'
 import { chatIcon, musicNoteIcon } from './icons'
@@ -15,8 +15,8 @@ const images: Record<string, () => Promise<Uint8Array>> = {
   'images/music-note-icon.svg': musicNoteIcon,
 }
 
-/** What menu, splash and HUD show. The pigeons in the paintings are the game's own. */
-export const workshop: Workshop = {
+/** Makes the pictures for menu, splash screen and HUD. */
+export const builder: AssetBuilder = {
   files: Object.keys(images),
   make: (path) => images[path](),
 }

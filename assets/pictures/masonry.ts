@@ -1,25 +1,25 @@
-/** What a face of the town is made of. */
+/** Materials of the town's triangles. */
 export const matter = { wall: 0, roof: 1, tower: 2, tree: 3, stone: 4 } as const
 export type Matter = (typeof matter)[keyof typeof matter]
 
-/** Where a building stands, by its middle. Metres; z is away from the painter. */
+/** Middle and size of a building's ground. Metres; z points away from the viewer. */
 export interface Plot {
   x: number
   z: number
   width: number
   depth: number
-  /** Radians about its middle. */
+  /** Radians by which the building is turned about its middle. */
   turn?: number
 }
 
 type Point = readonly [x: number, y: number, z: number]
 
-/** Triangles with what they are made of. */
+/** Triangles, each with its material. */
 export class Masonry {
-  /** Three corners a triangle, three numbers a corner. */
+  /** Positions of the triangles' corners: three numbers a corner, three corners a triangle. */
   readonly corners: number[] = []
   readonly matters: Matter[] = []
-  /** A number of its own for every house, in [0, 1): it decides colour and lit windows. */
+  /** For each triangle the random number of its house, in [0, 1). It decides colour and lit windows. */
   readonly lots: number[] = []
 
   quad(a: Point, b: Point, c: Point, d: Point, of: Matter, lot: number): void {
@@ -28,7 +28,7 @@ export class Masonry {
     this.lots.push(lot, lot)
   }
 
-  /** Four walls and a flat top. */
+  /** Adds four walls and a flat top. */
   box(plot: Plot, from: number, to: number, of: Matter, lot: number): void {
     const foot = outline(plot, from)
     const top = outline(plot, to)
@@ -39,7 +39,9 @@ export class Masonry {
     this.quad(top[0], top[1], top[2], top[3], of === matter.wall ? matter.roof : of, lot)
   }
 
-  /** Four slopes that meet in a point, or in a ridge: `ridge` is its share of the longer side. */
+  /**
+   * Adds a roof of four slopes that meet in a point, or in a ridge. `ridge`: its length as a share of the longer side.
+   */
   hip({ x, z, width, depth }: Plot, from: number, to: number, lot: number, ridge = 0): void {
     const [a, b, c, d] = outline({ x, z, width, depth }, from)
     const alongX = width > depth
@@ -52,7 +54,7 @@ export class Masonry {
     this.quad(d, a, left, alongX ? left : right, matter.roof, lot)
   }
 
-  /** A roof whose ridge runs from side to side, so that neighbours make one long roof. */
+  /** Adds a roof whose ridge runs from side to side, so that neighbours make one long roof. */
   gable(plot: Plot, from: number, to: number, lot: number): void {
     const [a, b, c, d] = outline(plot, from)
     const left: Point = [a[0], to, plot.z]
@@ -63,7 +65,7 @@ export class Masonry {
     this.quad(b, c, right, right, matter.wall, lot)
   }
 
-  /** A round thing, turned on a lathe. The profile is radius and height in turns, from the ground up. */
+  /** Adds a round shape. `profile` lists radius and height in turn, from the ground up. */
   turned(x: number, z: number, profile: readonly number[], sides: number, lot: number): void {
     const point = (level: number, side: number): Point => {
       const angle = (2 * Math.PI * side) / sides

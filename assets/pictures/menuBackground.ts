@@ -13,11 +13,14 @@ interface Composition {
   width: number
   height: number
   lens: Lens
-  /** Degrees to the right and above the horizon. */
+  /** Position of the sun: degrees to the right and above the horizon. */
   sun: [turn: number, above: number]
-  /** The hero, in the picture: across and down from the middle, in heights of the picture. */
+  /**
+   * The nearest bird. `across` and `down`: its position from the picture's middle, in heights of the picture. `away`:
+   * its distance.
+   */
   hero: { across: number; down: number; away: number; turn: number; climb: number; bank: number }
-  /** The way of the flock, the same measures, from the nearest bird to the last. */
+  /** The line along which the other birds fly, from the nearest to the last, measured like `hero`. */
   flight: readonly (readonly [across: number, down: number, away: number])[]
 }
 
@@ -52,7 +55,7 @@ export const compositions = {
   },
 } satisfies Record<string, Composition>
 
-/** Dawn over the river, seen by a pigeon that follows another. */
+/** Paints the menu's background: dawn over a river, with pigeons in the air. A `scale` below 1 makes it smaller. */
 export async function menuBackground(name: keyof typeof compositions, scale = 1): Promise<Buffer> {
   const { lens, sun, hero, flight, ...size }: Composition = compositions[name]
   const [width, height] = [size.width * scale, size.height * scale]
@@ -86,7 +89,7 @@ export async function menuBackground(name: keyof typeof compositions, scale = 1)
   return canvas.encode('jpeg', 88)
 }
 
-/** Birds strewn along a way, none hiding another, and none nearer to the hero than `clear`. */
+/** Places birds along a line so that none hides another, and none is nearer to the hero than `clear`. */
 function flockAlong(way: Composition['flight'], hero: Composition['hero'], clear: number) {
   const birds: { across: number; down: number; away: number; seed: number }[] = []
   for (let seed = 0; seed < 200 && birds.length < 30; seed++) {

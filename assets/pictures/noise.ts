@@ -1,4 +1,4 @@
-/** A fixed number in [0, 1) for each pair of whole numbers. */
+/** A random number in [0, 1) for each pair of whole numbers, always the same one. */
 export function hash(x: number, y: number): number {
   let h = Math.imul(x | 0, 0x27d4eb2d) ^ Math.imul(y | 0, 0x165667b1)
   h = Math.imul(h ^ (h >>> 15), 0x85ebca6b)
@@ -6,7 +6,7 @@ export function hash(x: number, y: number): number {
   return ((h ^ (h >>> 16)) >>> 0) / 4294967296
 }
 
-/** Smooth hills between 0 and 1, one a unit apart. */
+/** Smooth noise from 0 to 1, with hills about one unit apart. */
 export function hills(x: number, y: number): number {
   const left = Math.floor(x)
   const top = Math.floor(y)
@@ -17,7 +17,7 @@ export function hills(x: number, y: number): number {
   return upper * (1 - v) + lower * v
 }
 
-/** Hills with smaller hills on them, 0 to 1. */
+/** Noise from 0 to 1 with finer and finer detail. */
 export function clouds(x: number, y: number, layers = 5): number {
   let sum = 0
   let height = 0.5

@@ -9,14 +9,16 @@ import type { Town } from './Town'
 import type { View } from './View'
 
 interface Scene {
-  /** Twice as wide and high as the picture: four looks a pixel. The town's faces come first, then the birds'. */
+  /**
+   * Twice as wide and high as the picture, for four samples a pixel. The town's triangles come first, then the birds'.
+   */
   view: View
   air: Air
   town: Town
   birds: Birds
 }
 
-/** Paints a scene: for every pixel what is seen, the light on it, and the air before it. */
+/** Paints a scene: for every pixel the surface that is seen, the light on it, and the haze before it. */
 export function paint(scene: Scene): Exposure {
   const { view, town } = scene
   const width = view.width / 2
@@ -71,7 +73,7 @@ function look(colour: Colour, sight: Sight, scene: Scene, normals: Float32Array,
   air.veil(colour, sight, eye.y)
 }
 
-/** A lamp is a point of light, if nothing stands before it. */
+/** Adds the light of a lamp, if nothing hides it. */
 function shine({ width, height, light }: Exposure, view: View, [x, y, z, strength]: Town['lamps'][number]): void {
   const [px, py, depth] = view.project(x, y, z)
   if (depth < 1 || px < 0 || py < 0 || px >= view.width || py >= view.height) return

@@ -37,8 +37,8 @@ export function paintPlumage(colour: Colour, sight: Sight, birds: Birds, face: n
 }
 
 /**
- * A rock pigeon's colours by the place on a bird at rest: two bars on the wing, dark tips, a pale rump, a neck that
- * changes with the eye's place.
+ * Colour of a rock pigeon at a point of the bird at rest: two bars on the wing, dark tips, a pale rump, and a neck
+ * whose colour changes with the angle of view.
  */
 function coat(colour: Colour, wide: number, tall: number, long: number, facing: number): void {
   const body = smoothstep(2.6, 1.8, wide)
@@ -69,7 +69,7 @@ function headMark(wide: number, tall: number, long: number): Colour | undefined 
   return long < 5.05 && tall > 3.1 ? cere : dark
 }
 
-/** How much of each corner is in a point of a triangle. */
+/** Weights of a triangle's corners at one of its points. */
 function shares(corners: number[], at: number, { x, y, z }: Sight): [number, number, number] {
   const [ax, ay, az] = [corners[at], corners[at + 1], corners[at + 2]]
   const [ux, uy, uz] = [corners[at + 3] - ax, corners[at + 4] - ay, corners[at + 5] - az]

@@ -1,4 +1,4 @@
-/** One look of the painter: the direction, of length 1, and the place where it ends. Metres. */
+/** A ray from the camera: its direction, of length 1, and the point that it meets. Metres. */
 export interface Sight {
   dx: number
   dy: number

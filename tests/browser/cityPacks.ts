@@ -3,10 +3,10 @@ import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Browser, Page } from 'playwright-core'
+import { builders } from '../../assets/builders'
 import { cityFile, filesOf } from '../../assets/cities/files'
 import { writePack } from '../../assets/cities/pack'
 import { AssetTree } from '../../assets/tree'
-import { workshops } from '../../assets/workshops'
 import { projectRoot } from '../../scripts/load.mjs'
 import { servePacks } from '../../scripts/phone/servePacks'
 import { servePhone } from '../../scripts/phone/servePhone'
@@ -49,7 +49,7 @@ export default async function (browser: Browser): Promise<void> {
 
 /** Four tiles of it. */
 async function packMiddleOfAmsterdam(folder: string): Promise<string[]> {
-  const tree = new AssetTree(projectRoot, workshops)
+  const tree = new AssetTree(projectRoot, builders)
   const files = new Map<string, string>()
   const isMiddle = (path: string) => {
     const file = cityFile(path)

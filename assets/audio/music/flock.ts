@@ -2,14 +2,14 @@ import type { Piece } from '../score'
 
 const verse = 'Eb69 | Eb69 | Cm7 | Cm7 | Abmaj9 | Abmaj9 | Bb9sus4 | Bb9sus4'
 
-/** Three wing beats and a glide, three wing beats and a glide. */
+/** A rhythm like pigeons' flight: three wing beats, then a glide. */
 const wings = '1 3 4 . 2 3 5 . | 1 3 4 . 5 . 3 2'
 
 const chase = `
   G4:.5 Bb4:.5 Eb5:2 D5     | _ Bb4:.5 C5:2.5      | G4:.5 C5:.5 Eb5:2 F5 | _ Eb5:.5 C5:2.5     |
   C5:.5 Eb5:.5 G5:2 F5      | _ Eb5:.5 Bb4:2.5     | C5:.5 Eb5:.5 F5:3    | _:4                 |`
 
-/** With the flock around the spires: light, a little quick, never in a hurry. */
+/** Music for flying with the flock: light and a little quick. */
 export const flock: Piece = {
   tempo: 104,
   beats: 4,
@@ -53,7 +53,7 @@ export const flock: Piece = {
       swell: [2, 0],
       parts: [
         { play: 'piano', volume: 0, pan: 0.15, melody: chase },
-        // The others fall in behind, half a bar later.
+        // The flute follows half a bar later.
         {
           play: 'flute',
           volume: -11,

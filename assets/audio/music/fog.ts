@@ -6,7 +6,7 @@ const lantern = `
   _ E5 B5:2     | G5:1.5 D5:.5 _:2 | _ C5 A5:2 | G5:1.5 E5:.5 B4:2 |
   _ D5 F5:1.5 E5:.5 | C5:3 _       | _ D5 F5 A5 | B4:4             |`
 
-/** Fog between the towers: few notes, long echoes, and at last a light (A major). */
+/** Music for flying through fog: few notes and long echoes, with a bright ending in A major. */
 export const fog: Piece = {
   tempo: 66,
   beats: 4,
@@ -37,7 +37,7 @@ export const fog: Piece = {
           room: 0.6,
           melody: 'E4:2 D4 B3 | D4:4 | C4:2 A4:2 | G4:3 E4 | F4:2 D4:2 | E4:4 | F4:2 D4:2 | E4:4 |',
         },
-        // The same tune, a bar late and an octave up: somebody else is out there.
+        // The celesta follows the tune a bar later and an octave higher, like an echo.
         {
           play: 'celesta',
           volume: -9,

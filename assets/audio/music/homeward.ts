@@ -8,7 +8,7 @@ const evening = `
 
 const strum = 'b _ 123 _ 123 _ | b _ 123 . 12 3'
 
-/** Evening, lamps go on, everybody flies home: the title's call in minor, until the last bars remember. */
+/** Music for flying home in the evening: the title theme's melody in minor, which turns to major in the last bars. */
 export const homeward: Piece = {
   tempo: 92,
   beats: 3,

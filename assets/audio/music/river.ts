@@ -8,9 +8,9 @@ const boatSong = `
   _ C5 E5:3 D5    | B4:3 D5:3        | _ B4 D5:3 G5 | E5:3 C5:3     |
   _ A4 C5:3 E5    | D5:3 C5:2 A4     | B4 C5 D5:4   | G4:4 _:2      |`
 
-/** Down the river at noon, bridge after bridge; one of them leads into another key. */
+/** Music for flying down a river at noon. Its middle part is in another key. */
 export const river: Piece = {
-  tempo: 168, // quavers: two slow swings a bar
+  tempo: 168, // quavers: two slow beats a bar
   beats: 6,
   sections: [
     {

@@ -8,7 +8,7 @@ const rising = `
 
 const picking = '1 3 2 4 3 5 4 2 | 1 3 2 4 . 5 3 2 | 1 2 4 3 5 4 3 2 | 1 3 4 . 5 . 3 2'
 
-/** Morning sun warms the streets, and the air begins to carry. */
+/** Music for flying on a warm morning, when the air begins to rise. */
 export const thermals: Piece = {
   tempo: 88,
   beats: 4,

@@ -1,6 +1,6 @@
 import type { Piece } from '../score'
 
-/** The pigeon's call, short-LONG-short, as a slow waltz over the roofs. */
+/** The title theme's melody: the rhythm of a pigeon's call, short, long, short, as a slow waltz. */
 const call = `
   A4:.5 F#5:2 E5:.5 | D5:2 A4        | B4:.5 G5:2 F#5:.5 | E5:3        |
   C#5:.5 A5:2 E5:.5 | F#5:2 D5       | E5:.5 G5:1.5 F#5  | E5:2 _      |`
@@ -43,7 +43,7 @@ export const title: Piece = {
       ],
     },
     {
-      // The view opens: up to the subdominant, and one shadow (Gm6) before the way back.
+      // The middle part moves to the subdominant, with one dark chord (Gm6) before the way back.
       chords: 'Gmaj7 | A/G | F#m7 | Bm7 | Em7 | Gm6 | D/F# | A7sus4',
       swell: [0, 2],
       parts: [
@@ -73,7 +73,7 @@ export const title: Piece = {
       ],
     },
     {
-      // The birds settle: only the call's first two notes are left, further away each time.
+      // The ending: only the melody's first two notes are left, quieter each time.
       chords: 'Gmaj7 | Dadd9 | Gm6 | A7sus4',
       swell: [-2, -6],
       parts: [

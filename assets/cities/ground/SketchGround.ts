@@ -38,18 +38,18 @@ import {
 import { readSketch, type Sketch, toPlan } from './sketch'
 import { Water } from './Water'
 
-/** Land between a road and the water that is narrower than this stays open. Metres. */
+/** Land narrower than this, such as between a road and the water, gets no streets and houses. Metres. */
 const STRIP = 25
 const THROUGH_ROAD = 'secondary'
-/** Quarters of sheds, by their names in the sketches. */
+/** Names of the industrial quarters in the sketches. */
 const INDUSTRY = /industry|Westpoort|entrepôts|港湾/
-/** Of footpaths in parks, metres. */
+/** Width of footpaths in parks, metres. */
 const PATH_WIDTH = 4.5
 const YARDS = { long: 240, wide: 130, skew: 0 }
 
 /**
- * The ground of a real city, after its sketch. What the sketch leaves between water, parks, roads and landmarks is cut
- * into quarters by through roads, and those into blocks by streets.
+ * The ground of a real city, made from its sketch. The land between water, parks, roads and landmarks is cut into
+ * quarters by through roads, and these into blocks by streets.
  */
 export class SketchGround implements CityGround {
   readonly frame: CityFrame
@@ -105,7 +105,7 @@ export class SketchGround implements CityGround {
     const chance = peak < 55 ? 0 : Math.max(0.05, Math.min(0.85, (typical - 18) / 60))
     return hashPair01(hashList(this.#seed, 'tower'), Math.round(x), Math.round(z)) < chance
   }
-  /** Towers are drawn 34 to 210 m tall. Few reach the quarter's peak. */
+  /** Fits a tower of a generated city, 34 to 210 m tall, to the heights of this quarter. Few reach its peak. */
   heightAt(x: number, z: number, metres: number): number {
     const { typical, peak } = heightsAt(this.sketch, x, z)
     const rank = Math.max(0, Math.min(1, (metres - 34) / 150))
@@ -133,7 +133,7 @@ export class SketchGround implements CityGround {
       .map(({ polygon }) => clipPolygonToRect(polygon, area))
       .filter((polygon) => polygon.length >= 3)
   }
-  /** Straight ones: where a walk bends, its pieces overlap. */
+  /** The footpaths of parks, one for each straight stretch. They overlap a little, so that bends have no gaps. */
   pathsIn(area: Rect): ParkPath[] {
     return this.walksIn(area).flatMap(({ points }) =>
       points.slice(1).map((b, i) => {
@@ -152,17 +152,19 @@ export class SketchGround implements CityGround {
     return !footprint.some((p) => this.#water.holds(p))
   }
 
-  /** Metres between the kerb and the houses. Local streets leave them what `PLOT_INSET` leaves. */
+  /** Width of the pavement between kerb and houses, metres. On local streets `PLOT_INSET` leaves room for it. */
   pavementOf(type: RoadClass): number {
     return type === 'residential' ? PLOT_INSET - ROAD_WIDTHS.residential / 2 : this.#character.pavement
   }
 
-  /** From the middle of a main road to where blocks begin: their houses keep `PLOT_INSET` from there. */
+  /**
+   * Distance from the middle of a main road to its blocks, whose houses keep another `PLOT_INSET` from there. Metres.
+   */
   #setbackFrom(type: RoadClass): number {
     return ROAD_WIDTHS[type] / 2 + this.pavementOf(type) - PLOT_INSET
   }
 
-  /** Where parks overlap, the first of them has the walks. */
+  /** Lays the walks of one park. Where parks overlap, the first one in the sketch has the walks. */
   #layWalks(number: number): Walk[] {
     const { parks, landmarks, walks } = this.sketch
     const park = parks[number].polygon
@@ -244,7 +246,7 @@ export class SketchGround implements CityGround {
   }
 }
 
-/** The land under a landmark, with some metres around it. */
+/** The rectangle of land under a landmark, with a margin in metres around it. */
 export function siteOf(
   { x, z, width, depth, heading }: Point & { width: number; depth: number; heading: number },
   margin: number,

@@ -21,10 +21,11 @@ import {
 } from './region'
 import type { Sketch } from './sketch'
 
-/** Metres of land between two stretches of water that nobody meant. */
+/** How far water is grown and shrunk again, to close gaps between stretches that should touch. Metres. */
 const SEAM = 2
-/** The water is kept again in squares: large ones, from which small ones are cut when somebody asks for a point. */
+/** Side of the squares into which water is cut, so that a point is quickly looked up. Metres. */
 const SQUARE = 250
+/** Squares along one side of a block. Blocks are cut from the water first, and squares from them, which is faster. */
 const SQUARES_IN_BLOCK = 8
 
 /** Rivers, canals, lakes and the sea of a sketch. */
@@ -65,7 +66,7 @@ function draw({ polygon, line, widths }: Sketch['water'][number]): Region {
   return join(...line.slice(1).map((b, i) => taper(line[i], b, widths[i] / 2, widths[i + 1] / 2)))
 }
 
-/** A stretch of river that grows wider or narrower. */
+/** The area of a stretch of river whose width changes. */
 function taper(a: Point, b: Point, reachA: number, reachB: number): Region {
   const length = distance2D(a, b)
   if (length < 0.01) return []

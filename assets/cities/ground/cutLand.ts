@@ -5,12 +5,13 @@ import { overlap, partsOf, type Region } from './region'
 
 /** How land between roads is cut into smaller pieces, with a new road at every cut. */
 export interface CutRule {
-  /** Metres: pieces end up at most this long and this wide. */
+  /** Greatest length of a piece, metres. */
   long: number
+  /** Greatest width of a piece, metres. */
   wide: number
-  /** Long sides run this way, in degrees clockwise from north. Otherwise every piece has its own direction. */
+  /** Direction of the long sides, degrees clockwise from north. Without it every piece has its own direction. */
   axis?: number
-  /** How far a cut may turn from the square, in degrees. */
+  /** Greatest angle between a cut and the right angle to the piece's side, degrees. */
   skew: number
   /** Metres that every piece keeps from the middle of the new road. */
   setback: number
@@ -19,13 +20,13 @@ export interface CutRule {
 export interface Cut {
   from: Point
   to: Point
-  /** How many cuts came before it. */
+  /** How many cuts had divided the same land before. */
   rank: number
 }
 
 const MAX_RANK = 14
 
-/** Cuts one connected part of a region until every piece fits. */
+/** Cuts a connected piece of land until every part fits the rule. */
 export function cutLand(land: Region, rule: CutRule, random: Random): { pieces: Region[]; cuts: Cut[] } {
   const pieces: Region[] = []
   const cuts: Cut[] = []
@@ -39,7 +40,7 @@ export function cutLand(land: Region, rule: CutRule, random: Random): { pieces: 
       pieces.push(land)
       continue
     }
-    // Across the longer side, unless only the shorter one is too long. A hole is cut through.
+    // The cut runs across the longer side, unless only the shorter one is too long. A hole is always cut through.
     const isAcross = isLong || box.width <= rule.wide || hole !== undefined
     const along = isAcross ? box.axis : { x: -box.axis.y, y: box.axis.x }
     const [low, high] = isAcross ? [box.minU, box.maxU] : [box.minV, box.maxV]
@@ -71,7 +72,7 @@ export function cutLand(land: Region, rule: CutRule, random: Random): { pieces: 
 type Vector = { x: number; y: number }
 
 interface Box {
-  /** Unit vector along the longer side; the other one is (-y, x). */
+  /** Unit vector along which the length is measured (U). The width (V) is measured along (-y, x). */
   axis: Vector
   minU: number
   maxU: number
@@ -127,7 +128,7 @@ function halfPlane(middle: Vector, normal: Vector, sign: number, setback: number
   return [sign > 0 ? path : path.toReversed()]
 }
 
-/** Where a line runs over the land. */
+/** The stretches of a line that lie on the land. The line runs through `middle` in the direction `along`. */
 function crossings(land: Region, middle: Vector, along: Vector): [Point, Point][] {
   const at: number[] = []
   for (const path of land) {

@@ -1,7 +1,7 @@
 import { length2D } from '@/procgen/geometry2d'
 import type { Sketch } from './sketch'
 
-/** How tall buildings are around a place, and the name of the quarter that has most to say about it. */
+/** The typical and the greatest height of buildings around a place, metres, and the name of its smallest quarter. */
 export function heightsAt({ base, zones }: Sketch, x: number, z: number) {
   let { typical, peak } = base
   let name = ''

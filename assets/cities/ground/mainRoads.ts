@@ -4,17 +4,17 @@ import { grow, toPoints } from './region'
 import type { Sketch } from './sketch'
 import type { Water } from './Water'
 
-/** Roads of the sketch have a name, those that were added have none. */
+/** A main road. Its name is empty if it isn't from the sketch. */
 export interface NamedRoad extends MainRoad {
   name: string
 }
 
-/** Metres between two looks at what a road runs over. */
+/** Distance between the points at which a road is tested for water. Metres. */
 const STEP = 10
-/** Steps over water: up to here a road needs no bridge of its own. */
+/** How many steps over water a road without a bridge may take, which is enough for canals. */
 const CANAL = 9
 
-/** The pieces of a road. Without a bridge it ends at wide water, and crosses a canal. */
+/** Cuts a road where it meets wide water, unless it is a bridge. Canals don't cut it. */
 export function cutRoad({ name, type, points, bridge }: Sketch['roads'][number], water: Water): NamedRoad[] {
   if (bridge) return [{ name, type, points, bridge }]
   const track = points.slice(1).flatMap((b, i) => {
@@ -36,11 +36,11 @@ export function cutRoad({ name, type, points, bridge }: Sketch['roads'][number],
   return pieces.filter((piece) => piece.length > 1).map((piece) => ({ name, type, points: straighten(piece) }))
 }
 
-/** Narrow streets along all water. */
+/** Lays narrow streets along all water. */
 export const drawQuays = (water: Water): NamedRoad[] =>
   grow(water.region, 5.5).map((path) => ({ name: '', type: 'service', points: toPoints([...path, path[0]]) }))
 
-/** Without points in the middle of a straight. */
+/** Removes points that lie on a straight line between their neighbours. */
 const straighten = (points: Point[]): Point[] =>
   points.filter((p, i) => {
     const [a, b] = [points[i - 1], points[i + 1]]

@@ -4,15 +4,15 @@ import { areaOf, cutLines, grow, partsOf, type Region, regionOf, simplify, subtr
 
 export interface Walk {
   points: Polyline
-  /** Trees stand on both sides. */
+  /** Whether trees stand on both sides. */
   isAvenue: boolean
 }
 
-/** From a park's edge to the walk around it. Metres. */
+/** Distance between a park's edge and the walk around it. Metres. */
 const MARGIN = 12
-/** Smaller lawns have no walk at all. Square metres. */
+/** Lawns smaller than this have no walks. Square metres. */
 const LEAST_LAWN = 1500
-/** Metres between the places on the way around from which others lead across, and how many there are. */
+/** Distance between gates, the points on the walk around a lawn where walks across it begin. Metres. */
 const GATE_SPACING = 400
 const [FEWEST_GATES, MOST_GATES] = [4, 16]
 /** How far a walk may bend aside, as a share of its length. */
@@ -21,8 +21,8 @@ const BEND = 0.16
 const STEP = 60
 
 /**
- * The footpaths of a park: one around every lawn and every lake, and others across. They end at what is `taken`, such as
- * water and roads. Where the sketch has drawn the walks across, only those are there.
+ * Lays the footpaths of a park: one around every lawn and every lake, and others across. They end at `taken` areas,
+ * such as water and roads. Walks that the sketch has `drawn` replace those across.
  */
 export function layWalks(park: Polygon, taken: Region, drawn: readonly Polyline[]): Walk[] {
   const lawns = partsOf(subtract(grow(regionOf([park]), -MARGIN), taken)).filter((lawn) => areaOf(lawn) > LEAST_LAWN)
@@ -36,7 +36,7 @@ export function layWalks(park: Polygon, taken: Region, drawn: readonly Polyline[
   })
 }
 
-/** From each gate to one on the other side, but past the middle: that stays open. */
+/** Walks from each gate to one on the other side. They pass beside the middle, which stays open. */
 function walksAcross(loop: Polyline): Polyline[] {
   const length = polylineLength(loop)
   const count = Math.min(MOST_GATES, Math.max(FEWEST_GATES, Math.round(length / GATE_SPACING)))
@@ -55,7 +55,7 @@ function pointAlong(line: Polyline, metres: number): Point {
   return line[line.length - 1]
 }
 
-/** Short ways are straight. */
+/** A slightly curved walk between two points. Short ones are straight. */
 function bend(a: Point, b: Point): Polyline {
   const steps = Math.ceil(distance2D(a, b) / STEP)
   if (steps < 5) return [a, b]

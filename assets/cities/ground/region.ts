@@ -33,11 +33,11 @@ export const grow = (region: Region, metres: number): Region =>
   Clipper.inflatePathsD(region, metres, JoinType.Miter, EndType.Polygon, 2)
 export const areaOf = (region: Region): number => Clipper.areaPathsD(region)
 
-/** What is within `reach` metres of a line. */
+/** The area within `reach` metres of a line. */
 export const corridor = (line: Polyline, reach: number): Region =>
   Clipper.inflatePathsD([toPath(line)], reach, JoinType.Round, EndType.Round, 2, 2, 0.5)
 
-/** The pieces of lines that lie in a region. */
+/** The parts of lines that lie in a region. */
 export function cutLines(lines: readonly Polyline[], region: Region): Point[][] {
   const clipper = new ClipperD(2)
   clipper.addOpenSubjectPaths(lines.map(toPath))
@@ -56,7 +56,7 @@ export const rectRegion = ({ minX, minZ, maxX, maxZ }: Rect): Region => [
   ],
 ]
 
-/** The connected parts, each an outline followed by its holes. */
+/** The connected parts of a region, each an outline followed by its holes. */
 export function partsOf(region: Region): Region[] {
   const tree = new PolyTreeD()
   Clipper.booleanOpDWithPolyTree(ClipType.Union, region, null, tree, FillRule.NonZero)
@@ -69,7 +69,7 @@ export function partsOf(region: Region): Region[] {
       for (let k = 0; k < outline.count; k++) {
         const hole = outline.child(k)
         if (hole.poly) holes.push(hole.poly)
-        visit(hole as PolyTreeD) // islands in the hole
+        visit(hole as PolyTreeD) // finds islands in the hole
       }
       parts.push([outline.poly, ...holes])
     }
@@ -78,7 +78,7 @@ export function partsOf(region: Region): Region[] {
   return parts
 }
 
-/** The same area as polygons without holes, for those who can't draw them. */
+/** Cuts an area into polygons without holes, for code that can't draw holes. */
 export function toPolygons(region: Region): Polygon[] {
   return partsOf(region).flatMap((part): Polygon[] => {
     const [outline, hole] = part
@@ -93,5 +93,5 @@ export function toPolygons(region: Region): Polygon[] {
   })
 }
 
-/** Without corners that stand out by less than `metres`. */
+/** Removes corners that stand out by less than `metres`. */
 export const simplify = (path: PathD, metres: number): PathD => Clipper.simplifyPathD(path, metres, true)

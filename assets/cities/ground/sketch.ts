@@ -14,7 +14,7 @@ interface ZoneEntry {
   peak: number
 }
 
-/** `sketches/README.md` explains the members. */
+/** The content of a `sketch.json`. `sketches/README.md` explains its members. */
 interface SketchFile {
   water: { name: string; kind: string; line?: LonLat[]; width?: number | number[]; polygon?: LonLat[] }[]
   parks: { name: string; polygon: LonLat[] }[]
@@ -26,7 +26,7 @@ interface SketchFile {
   base: { typical: number; peak: number }
 }
 
-/** Metres. */
+/** Up to this distance from a park's edge a shore keeps its corners, since streets follow it. Metres. */
 const WIDEST_QUAY = 25
 
 const files = import.meta.glob<SketchFile>('../sketches/*/sketch.json', { import: 'default', eager: true })
@@ -38,7 +38,7 @@ export interface SketchRoad {
   bridge: boolean
 }
 
-/** Building heights around a place. */
+/** Typical and greatest height of buildings around a place, metres. */
 export interface HeightZone extends Point {
   name: string
   radius: number
@@ -47,11 +47,14 @@ export interface HeightZone extends Point {
 }
 
 export interface PlacedLandmark extends SketchLandmark, Point {
-  /** The game has a model of its own for it, which stands in place of the tile's mesh, or alone. */
+  /**
+   * How a separate model of the landmark is used: it replaces the mesh in the tile, or stands alone, without such a
+   * mesh.
+   */
   model?: 'replaces' | 'alone'
 }
 
-/** A city's sketch in the plan's metres. */
+/** A city's sketch, converted from degrees to the plan's metres. */
 export interface Sketch {
   frame: CityFrame
   water: { kind: string; polygon?: Polygon; line?: Point[]; widths: number[] }[]
@@ -100,7 +103,7 @@ export function readSketch(city: MapCityId, forPosters = false): Sketch {
     })),
     rails: (file.rails ?? []).map(({ line }) => line.map(place)),
     zones: [
-      ...file.heights.map(toZone).sort((a, b) => b.radius - a.radius), // quarters within quarters count last
+      ...file.heights.map(toZone).sort((a, b) => b.radius - a.radius), // small quarters override those around them
       ...((forPosters && file.posterHeights) || []).map(toZone),
     ],
     base: file.base,
@@ -112,7 +115,9 @@ export function readSketch(city: MapCityId, forPosters = false): Sketch {
   }
 }
 
-/** Harbours have corners, ponds in parks have none. What lies at a park's edge stays: the streets beyond follow it. */
+/**
+ * Rounds the corners of ponds in parks. Harbours keep theirs, and so do shores at a park's edge, which streets follow.
+ */
 function roundPond(shore: Polygon, parks: Sketch['parks']): Polygon {
   const isInPark = (p: Point) =>
     parks.some(
@@ -126,7 +131,10 @@ function roundPond(shore: Polygon, parks: Sketch['parks']): Polygon {
   })
 }
 
-/** Without the game's rounding from tile to tile, so that lines run on across borders. Both agree to 2 m. */
+/**
+ * Converts degrees to the plan's metres. Unlike the game's own conversion it doesn't round from tile to tile, so that
+ * lines continue across tile borders. The two differ by up to 2 m.
+ */
 export function toPlan({ zoom, baseTileX, baseTileY, tileSize }: CityFrame, [lon, lat]: LonLat): Point {
   const tiles = 2 ** zoom
   const column = ((lon + 180) / 360) * tiles

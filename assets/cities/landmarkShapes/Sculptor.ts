@@ -1,17 +1,17 @@
 import type { GeometryAccumulator } from '@/procgen/meshes/GeometryAccumulator'
 import { Facade, type Roof } from '@/procgen/records'
 
-/** What is known of a landmark: its size in metres. The front is as wide as `width`. */
+/** Size of a landmark in metres. `width` is that of its front. */
 export interface Size {
   width: number
   depth: number
   height: number
 }
 
-/** One kind of landmark. */
+/** Builds a landmark of one kind with a `Sculptor`. */
 export type Shape = (s: Sculptor, size: Size) => void
 
-/** x and z of a corner. Outlines turn from +x towards +z. */
+/** The corners of an outline. They turn from +x towards +z. */
 export type Outline = readonly (readonly [x: number, z: number])[]
 export type Vector = readonly [x: number, y: number, z: number]
 
@@ -28,20 +28,22 @@ export const ellipse = (x: number, z: number, width: number, depth = width, side
     return [x + (Math.cos(angle) * width) / 2, z + (Math.sin(angle) * depth) / 2] as const
   })
 
-/** How far a face looks up where the game begins to draw a roof. Steeper ones are walls to it, some with windows. */
+/**
+ * The game draws a roof on faces whose normal points up by more than this. Steeper ones are walls, some with windows.
+ */
 const ROOF = 0.7
 
 /**
- * Builds a landmark in its own frame: metres from its middle, y up from the ground, z towards whoever stands before the
- * front, x to that person's right.
+ * Builds a landmark in coordinates of its own: metres from its middle, y up from the ground, z towards a person who
+ * stands before the front, x to that person's right.
  */
 export class Sculptor {
   readonly #right: readonly [number, number]
   readonly #front: readonly [number, number]
-  /** Where windows are drawn: by size of the wall, everywhere or nowhere. */
+  /** Which walls have windows: those with room for them, all, or none. */
   #windows: 'fitting' | 'all' | 'none' = 'fitting'
 
-  /** `heading`: where the front looks, in degrees clockwise from north. */
+  /** `heading`: direction of the front, degrees clockwise from north. */
   constructor(
     readonly out: GeometryAccumulator,
     readonly x: number,
@@ -53,20 +55,20 @@ export class Sculptor {
     this.#right = [-Math.cos(angle), -Math.sin(angle)]
   }
 
-  /** The look of everything from here on. */
+  /** Sets the look of everything that is built from here on. */
   paint(facade: Facade, roof: Roof, seed = 0.5): this {
     this.out.setUv1(facade + seed, roof + 0.25)
     this.#windows = facade === Facade.glass ? 'all' : 'fitting'
     return this
   }
 
-  /** Walls have no windows from here on. */
+  /** Leaves windows out of all walls that are built from here on. */
   solid(): this {
     this.#windows = 'none'
     return this
   }
 
-  /** A part with a middle and a front of its own, turned clockwise as seen from above. Degrees. */
+  /** Coordinates for a part with a middle and a front of its own. `turn`: degrees clockwise as seen from above. */
   at(x: number, z: number, turn = 0): Sculptor {
     const [worldX, , worldZ] = this.#toWorld([x, 0, z])
     const part = new Sculptor(this.out, worldX, worldZ, this.heading + turn)
@@ -74,7 +76,7 @@ export class Sculptor {
     return part
   }
 
-  /** Walls through outlines with equally many corners, from the lowest to the highest, and a lid. */
+  /** Adds walls through outlines with equally many corners, from the lowest to the highest, and a lid. */
   loft(rings: readonly { y: number; outline: Outline }[], lid = true): void {
     for (let k = 1; k < rings.length; k++) {
       const [low, high] = [rings[k - 1], rings[k]]
@@ -101,14 +103,14 @@ export class Sculptor {
     this.prism(rectangle(x, z, width, depth), bottom, top)
   }
 
-  /** Round, from a profile of diameters and heights. */
+  /** Adds a round shape by its diameters at several heights. */
   turned(x: number, z: number, sides: number, ...profile: (readonly [diameter: number, y: number])[]): void {
     this.loft(
       profile.map(([diameter, y]) => ({ y, outline: ellipse(x, z, Math.max(0.02, diameter), undefined, sides) })),
     )
   }
 
-  /** Half a ball, or an egg, on a round wall. */
+  /** Adds the upper half of a ball, or of an egg. */
   dome(x: number, z: number, diameter: number, bottom: number, height: number, sides = 20): void {
     const steps = 7
     const profile = Array.from({ length: steps + 1 }, (_, i) => {
@@ -118,7 +120,7 @@ export class Sculptor {
     this.turned(x, z, sides, ...profile)
   }
 
-  /** Four slopes to a point. */
+  /** Adds four slopes that meet in a point. */
   pyramid(x: number, z: number, width: number, depth: number, bottom: number, top: number): void {
     this.loft([
       { y: bottom, outline: rectangle(x, z, width, depth) },
@@ -126,7 +128,7 @@ export class Sculptor {
     ])
   }
 
-  /** A house with a ridge along x, or along z. */
+  /** Adds a house with a ridge along x, or along z. */
   gabled(
     x: number,
     z: number,
@@ -146,7 +148,10 @@ export class Sculptor {
     ])
   }
 
-  /** Walls under a roof with four slopes; it ends in a ridge, or in a flat top where `inset` is smaller. */
+  /**
+   * Adds walls under a roof with four slopes. It ends in a ridge, or in a flat top if `inset` is smaller than by
+   * default.
+   */
   hipped(
     x: number,
     z: number,
@@ -165,7 +170,7 @@ export class Sculptor {
     ])
   }
 
-  /** A wall along x with a round-headed way through it along z. */
+  /** Adds a wall along x with a round-headed passage through it along z. */
   arch(
     x: number,
     z: number,
@@ -195,7 +200,7 @@ export class Sculptor {
     for (const side of [-1, 1]) this.box(x + side * (half + pier / 2), z, pier, depth, bottom, top)
   }
 
-  /** Half a tube that lies along x, or along z, on walls of height `eaves`. */
+  /** Adds half a tube that lies along x, or along z, on walls of height `eaves`. */
   vault(
     x: number,
     z: number,
@@ -216,7 +221,7 @@ export class Sculptor {
     this.loft([{ y: bottom, outline: rectangle(x, z, width, depth) }, ...rings])
   }
 
-  /** A square bar between two points. Where others hide its ends, it needs none. */
+  /** Adds a square bar between two points. Its ends can be left out where other parts hide them. */
   beam(from: Vector, to: Vector, thickness: number, ends = true): void {
     const along = unit(minus(to, from))
     const side = unit(cross(along, Math.abs(along[1]) > 0.9 ? [1, 0, 0] : [0, 1, 0]))
@@ -236,7 +241,7 @@ export class Sculptor {
     this.face(...corners.map((corner) => plus(from, corner)))
   }
 
-  /** Round and bent: through points, with a diameter at each. */
+  /** Adds a bent tube through points, with a diameter at each. */
   limb(ringSides: number, ...path: (readonly [at: Vector, diameter: number])[]): void {
     const rings = path.map(([at, diameter], i) => {
       const along = unit(minus(path[Math.min(i + 1, path.length - 1)][0], path[Math.max(i - 1, 0)][0]))
@@ -259,7 +264,7 @@ export class Sculptor {
     this.face(...rings[rings.length - 1].toReversed())
   }
 
-  /** A flat convex face, seen from where its corners turn counter-clockwise. */
+  /** Adds a flat convex face, seen from the side on which its corners turn counter-clockwise. */
   face(...corners: Vector[]): void {
     const points = corners.map((corner) => this.#toWorld(corner))
     const normal = faceNormal(points)
@@ -293,7 +298,7 @@ const cross = (a: Vector, b: Vector): Vector => [
 ]
 const unit = (a: Vector): Vector => scaled(a, 1 / (Math.hypot(...a) || 1))
 
-/** Windows are drawn where texture coordinates run on: in upright walls with room for one. */
+/** Whether a wall has windows: it has to be upright, with room for one. */
 function hasWindows(points: readonly Vector[], normal: Vector): boolean {
   const along = points.map(([x, , z]) => x * normal[2] - z * normal[0])
   const heights = points.map(([, y]) => y)
@@ -301,7 +306,7 @@ function hasWindows(points: readonly Vector[], normal: Vector): boolean {
   return Math.abs(normal[1]) < 0.05 && Math.min(...spans) > 3.2
 }
 
-/** Null for a face without an area. Corners that coincide don't count. */
+/** The normal of a face, or null if it has no area. Corners that coincide don't matter. */
 function faceNormal(points: readonly Vector[]): Vector | null {
   let sum: Vector = [0, 0, 0]
   for (let i = 2; i < points.length; i++)

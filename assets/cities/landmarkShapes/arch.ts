@@ -1,6 +1,6 @@
 import type { Shape } from './Sculptor'
 
-/** A gate of honour. */
+/** A triumphal arch. */
 export const arch: Shape = (s, { width, depth, height }) => {
   s.solid()
   s.arch(0, 0, width, 0.9 * depth, 0, 0.74 * height, 0.38 * width, 0.6 * height)

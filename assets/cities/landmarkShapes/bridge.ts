@@ -2,7 +2,7 @@ import type { Shape } from './Sculptor'
 
 const DECK = 3
 
-/** A deck along its width; a tall one has two towers and hangs from them. */
+/** A bridge along its width. A tall one has two towers, from which the deck hangs. */
 export const bridge: Shape = (s, { width, depth, height }) => {
   s.solid()
   const wide = Math.max(4, depth)

@@ -2,13 +2,13 @@ import { corners, sides, spread } from './parts'
 import type { Sculptor, Shape } from './Sculptor'
 
 interface Front {
-  /** Of the whole height: where the walls of the towers end. */
+  /** Height of the towers' walls, as a share of the whole height. */
   walls: number
-  /** Pointed roofs, or battlements with a pinnacle at each corner. */
+  /** Whether the towers have pointed roofs. Otherwise they have battlements with a pinnacle at each corner. */
   spires: boolean
 }
 
-/** A cross of steep roofs with lower aisles and buttresses, and two towers at the front. */
+/** A church in the shape of a cross, with steep roofs, lower aisles and buttresses, and two towers at the front. */
 const greatChurch =
   ({ walls, spires }: Front): Shape =>
   (s, { width, depth, height }) => {

@@ -1,6 +1,6 @@
 import type { Shape } from './Sculptor'
 
-/** On a plinth, with somebody on top. */
+/** A column on a plinth, with a statue on top. */
 export const column: Shape = (s, { width, height }) => {
   s.solid()
   const thick = Math.min(0.5 * width, 0.1 * height)

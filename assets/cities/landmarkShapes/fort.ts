@@ -1,6 +1,6 @@
 import type { Shape } from './Sculptor'
 
-/** A wall with round towers, and a keep inside. */
+/** A fort: a wall with round towers, and a keep inside. */
 export const fort: Shape = (s, { width, depth, height }) => {
   s.solid()
   const wall = 0.4 * height

@@ -1,6 +1,6 @@
 import type { Shape } from './Sculptor'
 
-/** Two towers and the passage between them. */
+/** A gate: two towers, and a passage between them. */
 export const gate: Shape = (s, { width, depth, height }) => {
   s.solid()
   const side = 0.34 * width

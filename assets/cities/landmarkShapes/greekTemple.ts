@@ -1,7 +1,7 @@
 import { colonnade, sides } from './parts'
 import type { Shape } from './Sculptor'
 
-/** Columns on all sides under one long gable. */
+/** A temple with columns on all sides under one long gable. */
 export const greekTemple: Shape = (s, { width, depth, height }) => {
   s.solid()
   const steps = 0.1 * height

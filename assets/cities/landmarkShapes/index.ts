@@ -32,7 +32,7 @@ import { tokyo } from './tokyo'
 import { tower } from './tower'
 import { wheel } from './wheel'
 
-/** By the `form` of the landmark tables. */
+/** Shapes of ordinary landmarks, by the `form` in their table. */
 export const forms: Record<string, Shape> = {
   arch,
   block,
@@ -60,10 +60,10 @@ export const forms: Record<string, Shape> = {
   wheel,
 }
 
-/** Landmarks that everybody knows, by their key. Each city keeps its own. */
+/** Shapes of famous landmarks, by the landmark's key. They are used in place of `forms`. */
 export const famous: Record<string, Shape> = { ...london, ...paris, ...nyc, ...amsterdam, ...tokyo }
 
-/** A landmark as it stands in its city, on the ground around a point. */
+/** The geometry of a landmark, turned as in its city, on the ground around a point. */
 export function buildLandmark(landmark: SketchLandmark, x = 0, z = 0): Geometry {
   const shape = famous[landmark.key] ?? forms[landmark.form]
   const out = new GeometryAccumulator()

@@ -1,12 +1,12 @@
 import { braces, corners } from './parts'
 import type { Sculptor, Vector } from './Sculptor'
 
-/** Metres. */
+/** Size of an iron tower at one height. Lengths are metres. */
 export interface IronLevel {
   y: number
-  /** From the middle to the outside of a leg. */
+  /** Distance from the tower's middle to the outside of a leg. */
   reach: number
-  /** How thick a leg is. Where it is not given the four have become one. */
+  /** Width of a leg. Without it the four legs have become one shaft. */
   leg?: number
 }
 
@@ -27,7 +27,7 @@ export function ironTower(s: Sculptor, levels: readonly IronLevel[], bar: number
     }
     const highLeg = high.leg ?? high.reach
     for (const corner of corners) {
-      // Around the leg, from its outer corner.
+      // The leg's corners in order, from the outer one.
       const around =
         corner[0] * corner[1] > 0
           ? [
@@ -68,7 +68,7 @@ const post = ([x, z]: Pair, low: Pair, bottom: number, high: Pair, top: number):
   [x * high[0], top, z * high[1]],
 ]
 
-/** Four posts, and crossed bars on all sides between them. */
+/** Adds four posts, and crossed bars on all sides between them. */
 function frame(s: Sculptor, posts: readonly Post[], panels: number, bar: number): void {
   posts.forEach((a, k) => {
     s.beam(...a, bar, false)

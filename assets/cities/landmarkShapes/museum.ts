@@ -1,7 +1,7 @@
 import { portico, sides, spread } from './parts'
 import type { Shape } from './Sculptor'
 
-/** A broad house with a portico, and light from above. */
+/** A broad house with a portico and a skylight. */
 export const museum: Shape = (s, { width, depth, height }) => {
   const porch = Math.min(12, 0.16 * depth)
   const walls = 0.66 * height

@@ -1,6 +1,6 @@
 import { rectangle, type Shape } from './Sculptor'
 
-/** Storeys that grow smaller, each under a roof of its own, and a mast. */
+/** A tower of storeys that grow smaller, each under a roof of its own, with a mast on top. */
 export const pagoda: Shape = (s, { width, depth, height }) => {
   const storeys = 5
   const storey = (0.78 * height) / storeys

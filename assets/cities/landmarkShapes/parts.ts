@@ -1,6 +1,6 @@
 import type { Sculptor, Vector } from './Sculptor'
 
-/** Both sides of a thing that is its own mirror image. */
+/** The two sides of a symmetric shape, as factors. */
 export const sides = [-1, 1] as const
 export const corners = [
   [-1, -1],
@@ -9,11 +9,11 @@ export const corners = [
   [-1, 1],
 ] as const
 
-/** `count` values from one to another, both among them. */
+/** `count` evenly spaced values from one to another, both included. */
 export const spread = (from: number, to: number, count: number): number[] =>
   Array.from({ length: count }, (_, i) => (count > 1 ? from + ((to - from) * i) / (count - 1) : (from + to) / 2))
 
-/** Posts between two points, with one at each end. */
+/** Adds a row of columns between two points, with one at each end. */
 export function colonnade(
   s: Sculptor,
   [ax, az]: readonly [x: number, z: number],
@@ -29,7 +29,7 @@ export function colonnade(
   }
 }
 
-/** Columns that carry a gable; its ridge runs to the back. `z` is the middle of its depth. */
+/** Adds columns that carry a gable, whose ridge runs to the back. `z`: the middle of its depth. */
 export function portico(
   s: Sculptor,
   x: number,
@@ -54,7 +54,7 @@ export function portico(
   )
 }
 
-/** A square tower under a pointed roof. */
+/** Adds a square tower under a pointed roof. */
 export function steeple(
   s: Sculptor,
   x: number,
@@ -67,7 +67,7 @@ export function steeple(
   s.hipped(x, z, side, side, bottom, eaves, top)
 }
 
-/** Slender towers in a row, with one at each end. */
+/** Adds slender towers in a row, with one at each end. */
 export function pinnacles(
   s: Sculptor,
   from: readonly [x: number, z: number],
@@ -83,12 +83,12 @@ export function pinnacles(
   }
 }
 
-/** Bars through a list of points. */
+/** Adds bars from point to point. */
 export function rods(s: Sculptor, points: readonly Vector[], thickness: number): void {
   for (let i = 1; i < points.length; i++) s.beam(points[i - 1], points[i], thickness, false)
 }
 
-/** Crossed bars between two posts, in panels of equal height. */
+/** Adds crossed bars between two posts, in panels of equal height. */
 export function braces(
   s: Sculptor,
   [a, b]: readonly [from: Vector, to: Vector],
@@ -109,7 +109,7 @@ export const between = (a: Vector, b: Vector, t: number): Vector => [
   a[2] + (b[2] - a[2]) * t,
 ]
 
-/** Posts in a circle. */
+/** Adds a circle of columns. */
 export function ringOfColumns(
   s: Sculptor,
   [x, z]: readonly [x: number, z: number],
@@ -126,7 +126,7 @@ export function ringOfColumns(
   }
 }
 
-/** A dome with ribs. */
+/** Adds a dome with ribs. */
 export function ribbedDome(
   s: Sculptor,
   [x, z]: readonly [x: number, z: number],
@@ -150,6 +150,6 @@ export function ribbedDome(
   }
 }
 
-/** A clock or a rose window: a round plate with a slanting edge on a wall that looks to the front. */
+/** Adds a clock or a rose window: a round plate with a slanting edge, on a wall that faces the front. */
 export const disc = (s: Sculptor, x: number, y: number, wall: number, diameter: number): void =>
   s.limb(16, [[x, y, wall - 0.5], diameter], [[x, y, wall + 0.1 * diameter], 0.82 * diameter])

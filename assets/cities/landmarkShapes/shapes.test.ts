@@ -13,7 +13,7 @@ function build(heading: number, draw: (s: Sculptor) => void) {
   return geometry
 }
 
-/** Positive when the faces look outwards. */
+/** The volume of a shape, which is negative if its faces look inwards. */
 function volume({ position, index }: { position: Float32Array; index: Uint32Array }): number {
   let sum = 0
   for (let i = 0; i < index.length; i += 3) {
@@ -32,7 +32,7 @@ test.each<[string, number, (s: Sculptor) => void]>([
   ['upright beam', 40, (s) => s.beam([1, 0, 3], [1, 10, 3], 2)],
   ['house', 480, (s) => s.gabled(0, 0, 6, 8, 0, 7.5, 12.5)],
 ])('a %s is closed and looks outwards', (_, expected, draw) => {
-  // Floors are left out: they lie on the ground, at height 0, where they add nothing.
+  // Shapes have no floors. They stand on the ground, at height 0, where a floor adds nothing to the volume.
   expect(volume(build(30, draw))).toBeCloseTo(expected, -1)
 })
 

@@ -7,14 +7,14 @@ import { buildLandmark, famous } from './index'
 
 const COLUMNS = 5
 const [WIDTH, HEIGHT] = [330, 270]
-/** Each pixel is the mean of as many in both directions. */
+/** Pixels are drawn this many times finer in both directions, and averaged. */
 const FINER = 2
 const sun = new Vector3(-0.5, 0.75, 0.45).normalize()
 
 /**
- * Landmarks as a bird sees them, side by side:
+ * Draws landmarks side by side, seen from above and from the side:
  *   node scripts/run.mjs assets/cities/landmarkShapes/sheet.ts london sheet.png [part of a name …] [--up 25] [--around 35]
- * Without a name: those with a shape of their own.
+ * Without a name it shows all famous landmarks of the city. Each one's number of triangles stands beside its name.
  */
 export default function sheet([city, file, ...words]: string[]): void {
   const option = (name: string, value: number) => {
@@ -50,7 +50,9 @@ interface Pixels {
   data: Uint8ClampedArray
 }
 
-/** `up` and `around`: from where it is seen, in degrees above the ground and to the right of the front. */
+/**
+ * Draws a landmark. `up` and `around`: position of the viewer, degrees above the ground and to the right of the front.
+ */
 function draw({ position, index }: Geometry, { width, height, data }: Pixels, up: number, around: number): void {
   const turn = new Matrix4()
     .makeRotationX((up * Math.PI) / 180)
@@ -69,7 +71,7 @@ function draw({ position, index }: Geometry, { width, height, data }: Pixels, up
   for (let i = 0; i < index.length; i += 3) {
     const [a, b, c] = [seen[index[i]], seen[index[i + 1]], seen[index[i + 2]]]
     const area = (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x)
-    if (area >= 0) continue // seen from behind
+    if (area >= 0) continue // faces away from the viewer
     const [p, q, r] = [points[index[i]], points[index[i + 1]], points[index[i + 2]]]
     const normal = q.clone().sub(p).cross(r.clone().sub(p)).normalize()
     const light = 0.42 + 0.12 * normal.y + 0.5 * Math.max(0, normal.dot(sun))

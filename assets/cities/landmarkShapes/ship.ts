@@ -10,7 +10,7 @@ const hull = (length: number, wide: number): [number, number][] => [
   [-0.5 * length, 0.3 * wide],
 ]
 
-/** Lies along its longer side, with three masts. */
+/** A ship with three masts that lies along its longer side. */
 export const ship: Shape = (s, { width, depth, height }) => {
   const length = Math.max(width, depth)
   const wide = Math.min(width, depth)

@@ -1,7 +1,7 @@
 import { corners } from './parts'
 import { rectangle, type Shape } from './Sculptor'
 
-/** A tower that grows narrower all the way up, or a steeple when it is slender. */
+/** A tower that grows narrower all the way up. A slender one is a steeple. */
 export const spire: Shape = (s, { width, depth, height }) => {
   if (height > 120) {
     s.loft([

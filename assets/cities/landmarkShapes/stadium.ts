@@ -2,7 +2,7 @@ import { Facade, Roof } from '@/procgen/records'
 import { rods } from './parts'
 import { ellipse, type Sculptor, type Shape, type Size, type Vector } from './Sculptor'
 
-/** Stands around a lawn, under a roof that leaves it open. */
+/** A stadium: rows of seats around a lawn, under a roof that is open in the middle. */
 export const stadium: Shape = (s, size) => {
   bowl(s, size)
   ribs(s, size, 24)
@@ -25,17 +25,21 @@ export const arena: Shape = (s, size) =>
     ),
   )
 
-/** Ellipses for a loft, each as a share of the width and depth, and of the height. */
+/** Ellipses for `Sculptor.loft`, each as a share of the width and depth, and of the height. */
 export const rings = ({ width, depth, height }: Size, ...profile: (readonly [share: number, y: number])[]) =>
   profile.map(([share, y]) => ({ y: y * height, outline: ellipse(0, 0, width * share, depth * share, 32) }))
 
-/** A place on the ring of a stadium; `share` is of its own width and depth. */
+/**
+ * A point on an ellipse around a stadium. `share`: the ellipse's size as a share of the stadium's. `turn`: 0 to 1, once
+ * around.
+ */
 export const onRing = ({ width, depth }: Size, share: number, y: number, turn: number): Vector => [
   (Math.cos(2 * Math.PI * turn) * width * share) / 2,
   y,
   (Math.sin(2 * Math.PI * turn) * depth * share) / 2,
 ]
 
+/** Adds the stands, the lawn and the roof of a stadium. */
 export function bowl(s: Sculptor, size: Size): void {
   const lawn = 0.6 / size.height
   const edge = [0.9, 0.8] as const
@@ -47,7 +51,7 @@ export function bowl(s: Sculptor, size: Size): void {
   s.paint(Facade.stone, Roof.metal)
 }
 
-/** Over the roof and down to the ground. */
+/** Adds ribs that run over the roof and down to the ground. */
 function ribs(s: Sculptor, size: Size, count: number): void {
   const { height } = size
   for (let i = 0; i < count; i++) {

@@ -1,6 +1,6 @@
 import type { Shape } from './Sculptor'
 
-/** A house to the street, and behind it the roofs over the platforms. */
+/** A station: a house towards the street, and behind it the roofs over the platforms. */
 export const station: Shape = (s, { width, depth, height }) => {
   if (depth < 40) {
     s.box(0, 0, width, depth, 0, height)

@@ -1,6 +1,6 @@
 import type { Shape } from './Sculptor'
 
-/** A figure on its plinth, one arm raised. */
+/** A figure on a plinth, with one arm raised. */
 export const statue: Shape = (s, { width, height }) => {
   s.solid()
   const foot = 0.45 * height

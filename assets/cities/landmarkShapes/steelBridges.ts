@@ -1,7 +1,7 @@
 import { rods, sides } from './parts'
 import type { Shape, Vector } from './Sculptor'
 
-/** Trusses that rise to a point over each pier. */
+/** A bridge of trusses that rise to a point over each pier. */
 export const cantileverBridge: Shape = (s, { width: length, depth: width, height }) => {
   s.solid()
   const peaks = [-0.36, -0.2, 0.1, 0.36].map((share) => share * length)
@@ -24,7 +24,7 @@ export const cantileverBridge: Shape = (s, { width: length, depth: width, height
   }
 }
 
-/** A road hung from an arch between two gates of stone. */
+/** A bridge whose road hangs from an arch between two gates of stone. */
 export const archBridge: Shape = (s, { width: length, depth: width, height }) => {
   s.solid()
   const at = (t: number, share: number, z: number): Vector => [

@@ -2,13 +2,13 @@ import { braces, sides } from './parts'
 import type { Sculptor, Shape, Vector } from './Sculptor'
 
 interface Suspension {
-  /** Between the towers, metres. */
+  /** Distance between the towers, metres. */
   span: number
-  /** Builds one tower at x 0 around a road of this width; its cables pass over at half the width plus 1. */
+  /** Adds one tower at x 0, around a road of the given width. The cables pass over it at half the width plus 1. */
   tower(s: Sculptor, width: number, height: number): void
 }
 
-/** Hangs from cables over two towers. The road lies at height 0. */
+/** A bridge that hangs from cables over two towers. The road lies at height 0. */
 export const suspensionBridge =
   ({ span, tower }: Suspension): Shape =>
   (s, { width: length, depth: width, height }) => {
@@ -27,7 +27,7 @@ export const suspensionBridge =
     }
   }
 
-/** A cable, and ropes from it down to the road. `low`: its height half way. */
+/** Adds a cable, and ropes from it down to the road. `low`: height of the cable half way. */
 function hang(s: Sculptor, from: Vector, to: Vector, low: number, pieces: number): void {
   const at = (t: number): Vector => {
     const straight = from[1] + (to[1] - from[1]) * t
@@ -41,7 +41,7 @@ function hang(s: Sculptor, from: Vector, to: Vector, low: number, pieces: number
   }
 }
 
-/** Masonry with two pointed ways. */
+/** A tower of stone with two pointed passages. */
 export function stoneTower(s: Sculptor, width: number, height: number): void {
   const way = s.at(0, 0, 90)
   for (const side of sides)
@@ -52,7 +52,7 @@ export function stoneTower(s: Sculptor, width: number, height: number): void {
   s.box(0, 0, 14, width + 5, 0.94 * height, height)
 }
 
-/** Two steel legs with crossed bars between them. */
+/** A tower of two steel legs with crossed bars between them. */
 export function steelTower(s: Sculptor, width: number, height: number): void {
   const z = width / 2 + 1.4
   for (const side of sides) s.hipped(0, side * z, 7, Math.min(4.4, 0.2 * width), -2, 0.5 * height, height, 0.9)

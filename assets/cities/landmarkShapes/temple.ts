@@ -1,7 +1,7 @@
 import { colonnade, sides } from './parts'
 import { rectangle, type Sculptor, type Shape, type Vector } from './Sculptor'
 
-/** A wide roof whose slopes grow steeper towards a gable, with eaves that hang far over. */
+/** Adds a wide roof whose slopes grow steeper towards a gable, with eaves that hang far over. */
 export function sweepingRoof(
   s: Sculptor,
   x: number,
@@ -22,7 +22,7 @@ export function sweepingRoof(
   s.face(...rectangle(x, z, width, depth).map(([cx, cz]): Vector => [cx, eaves, cz]))
 }
 
-/** Steps and a hall behind columns under one great roof. */
+/** A temple: steps, and a hall behind columns, under one great roof. */
 export const temple: Shape = (s, { width, depth, height }) => {
   const foot = 0.08 * height
   const eaves = 0.42 * height

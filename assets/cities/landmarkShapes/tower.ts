@@ -1,6 +1,6 @@
 import { rectangle, type Shape } from './Sculptor'
 
-/** A shaft with a broader foot, and a crown a little narrower. */
+/** A tower with a broader foot, and a top a little narrower than its shaft. */
 export const tower: Shape = (s, { width, depth, height }) => {
   const outline = (share: number) => rectangle(0, 0, width * share, depth * share)
   const foot = Math.min(12, 0.12 * height)

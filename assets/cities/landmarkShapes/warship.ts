@@ -1,7 +1,7 @@
 import { sides } from './parts'
 import type { Outline, Sculptor, Shape } from './Sculptor'
 
-/** Guns fore and aft of two funnels. Her bow looks where the landmark does. */
+/** A warship with guns at both ends of two funnels. Its bow points where the landmark's front looks. */
 export const warship: Shape = (s, { width, depth: length, height }) => {
   s.solid()
   hull(s, width, length, 0.16 * height)
@@ -27,7 +27,7 @@ export const warship: Shape = (s, { width, depth: length, height }) => {
   }
 }
 
-/** A flat deck over the whole length, an island of towers on one side, aeroplanes in rows. */
+/** An aircraft carrier: a flat deck over the whole length, a bridge on one side, and aeroplanes in rows. */
 export const carrier: Shape = (s, { width, depth: length, height }) => {
   s.solid()
   const deck = 0.3 * height

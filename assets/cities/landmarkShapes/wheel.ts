@@ -4,7 +4,7 @@ const CABINS = 32
 /** How far a cabin stands out from the rim, metres. */
 const CABIN = 4.3
 
-/** Stands upright across its front, on two legs that lean to the back. */
+/** A Ferris wheel across its front, on two legs that lean to the back. */
 export const wheel: Shape = (s, { width, height }) => {
   s.solid()
   const radius = Math.min(width, height - 8) / 2 - CABIN

@@ -6,11 +6,16 @@ import type { SketchGround } from '../ground/SketchGround'
 import { toPlan } from '../ground/sketch'
 import { type MapCityId, type SketchArea, sketchAreas } from '../landmarks'
 
-/** Of the roads that are listed among the places, metres. */
+/** Length of all roads in a places file after which it leaves out those without a name. Metres. */
 const ROADS_AMONG_PLACES = 7000
-/** Each name on the ground costs a picture of its own: the longest streets of a tile go first. */
+/**
+ * How many street names of a tile have high priority. Each label costs a texture, so the longest streets come first.
+ */
 const IMPORTANT_STREETS = 8
-/** Landmarks this near to a tile are listed there too: their signs stay while the bird changes tiles. Metres. */
+/**
+ * Landmarks up to this far outside a tile are listed there too, so that their labels stay while the bird changes tiles.
+ * Metres.
+ */
 const BORDER = 150
 
 type LonLat = [lon: number, lat: number]
@@ -27,7 +32,7 @@ interface Place {
   tile_metadata: { tile_x: number; tile_y: number }
 }
 
-/** What has a name on a tile, and the streets where cars drive and lamps stand. */
+/** The named places of a tile, and its streets, along which cars drive and lamps stand. */
 export class TilePlaces {
   readonly #ground: SketchGround
   readonly #tile: Place['tile_metadata']
@@ -40,7 +45,7 @@ export class TilePlaces {
     this.#tile = { tile_x: baseTileX + gx, tile_y: baseTileY + gz }
   }
 
-  /** All of them, down to the lanes between the houses. */
+  /** Every street of the tile, down to the lanes between the houses. */
   streets(): Place[] {
     const lanes = this.#ground
       .cellsIn(this.#frame)
@@ -49,7 +54,10 @@ export class TilePlaces {
     return this.#list([...this.#ground.roadsIn(this.#frame), ...lanes])
   }
 
-  /** Named roads first, then the others from the longest on, up to so many metres. */
+  /**
+   * Lists named roads first, then the others, both from the longest to the shortest. Roads without a name are left out
+   * once the list is longer than `most` metres.
+   */
   #list(roads: NamedRoad[], most = Infinity): Place[] {
     const pieces = roads
       .flatMap((road) => {
@@ -113,7 +121,7 @@ export class TilePlaces {
       }))
   }
 
-  /** The whole places file. */
+  /** The content of the tile's places file. */
   record() {
     const { tile_x: x, tile_y: y } = this.#tile
     const { zoom } = this.#ground.frame
@@ -160,18 +168,18 @@ export class TilePlaces {
   }
 }
 
-/** A tenth of a metre. */
+/** Rounds degrees to about a tenth of a metre. */
 const round = (degrees: number) => Math.round(degrees * 1e6) / 1e6
 
 const areaClass = ({ kind }: SketchArea) => ({ type: kind, category: kind === 'park' ? 'park' : 'neighborhood' })
 
-/** The same for all pieces of a street, on whatever tile they lie. One without a name is known by its two ends. */
+/** An id that all pieces of a street share, on every tile. A street without a name is known by its two ends. */
 function streetId({ name, points }: NamedRoad): number {
   const ends = [points[0], points[points.length - 1]].map(({ x, z }) => `${Math.round(x)} ${Math.round(z)}`)
   return 99_000_000_000 + [...(name || ends.join())].reduce((id, letter) => (id * 31 + letter.charCodeAt(0)) % 1e9, 7)
 }
 
-/** Names of districts for phones, which read no places files. */
+/** District names for phones, which don't read places files. */
 export function areaLabels(city: MapCityId) {
   return {
     schema: 1,

@@ -6,15 +6,15 @@ import type { SketchGround } from '../ground/SketchGround'
 import { Sculptor } from '../landmarkShapes/Sculptor'
 import type { TilePart } from './writeTile'
 
-/** Above parks, below roads: a road that joins another runs over its pavement. Metres. */
+/** Height of pavements: above parks and below roads, so that a road that joins another covers its pavement. Metres. */
 const PAVEMENT_Y = 0.18
 
-/** From the kerbs to the houses, on both sides. */
+/** The pavements on both sides of roads, from the kerbs to the houses. */
 export function pavementsAlong(roads: readonly TileRoad[], ground: SketchGround): TilePart[] {
   const out = new GeometryAccumulator()
   for (const { points, width, type, bridge } of roads) {
     if (bridge) continue
-    const pavement = ground.pavementOf(type) + 0.3 // under the walls
+    const pavement = ground.pavementOf(type) + 0.3 // the pavement reaches under the walls
     for (const side of [-1, 1]) emitRoadStrip(out, beside(points, (side * (width + pavement)) / 2), pavement, false)
   }
   const geometry = out.build()
@@ -23,7 +23,7 @@ export function pavementsAlong(roads: readonly TileRoad[], ground: SketchGround)
   return [{ ...geometry, name: 'proc_pavements', material: 'road_protected', solid: false }]
 }
 
-/** The same way, some metres to its side. */
+/** A line parallel to another one, `metres` to its side. */
 const beside = (points: Polyline, metres: number): Point[] =>
   points.map((p, i) => {
     const [a, b] = [points[Math.max(0, i - 1)], points[Math.min(points.length - 1, i + 1)]]
@@ -31,7 +31,7 @@ const beside = (points: Polyline, metres: number): Point[] =>
     return { x: p.x - ((b.z - a.z) / length) * metres, z: p.z + ((b.x - a.x) / length) * metres }
   })
 
-/** What holds a road above the water: its edges, and piers that stand wider than the road. */
+/** The beams along the edges of bridges, and their piers, which are wider than the road. */
 export function bridgesUnder(roads: readonly TileRoad[]): TilePart[] {
   const out = new GeometryAccumulator()
   const s = new Sculptor(out, 0, 0, 180).paint(Facade.stone, Roof.concrete)

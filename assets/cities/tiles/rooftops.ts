@@ -6,12 +6,12 @@ import { tileFrame } from '@/procgen/tiles/tileFrame'
 import type { SketchGround } from '../ground/SketchGround'
 import { buildLandmark } from '../landmarkShapes'
 
-/** Landmarks without a roof, however flat their decks and lawns are. */
+/** Forms of landmarks that have no roof, however flat their decks and lawns are. */
 const ROOFLESS = ['bridge', 'garden', 'ship', 'stadium', 'statue', 'wheel']
-/** So many places on a landmark are tried in each direction. */
+/** How many points along each side of a landmark are tested for a flat roof. */
 const TRIES = 9
 
-/** Those of a whole city, from the houses and landmarks that stand on its tiles. */
+/** The rooftops of a whole city, chosen from its houses and landmarks. */
 export function rooftopsOf(plan: CityPlan, { sketch }: SketchGround): Rooftop[] {
   const { tilesX, tilesY, tileSize } = plan
   return Array.from({ length: tilesX * tilesY }, (_, i) => {

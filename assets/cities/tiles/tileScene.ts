@@ -11,14 +11,17 @@ import { buildLandmark } from '../landmarkShapes'
 import { bridgesUnder, pavementsAlong } from './roadside'
 import type { TilePart } from './writeTile'
 
-/** Below this height, in metres, nobody ever flies. */
+/** Buildings lower than this are not solid, since birds never fly so low. Metres. */
 const SOLID_FROM = 140
 
-/** Everything on a tile of a real city: what the generator builds, its high walls apart, and the landmarks. */
+/**
+ * Everything on a tile of a real city: the generated meshes, with high buildings in a mesh of their own, and the
+ * landmarks.
+ */
 export function buildTileScene(plan: CityPlan, ground: SketchGround, gx: number, gz: number): TilePart[] {
   const all = plan.getTileBuildings(gx, gz)
   const towers = new Set(all.filter(({ yTop }) => yTop >= SOLID_FROM).map(({ seedFract }) => seedFract))
-  const isHigh = ({ seedFract }: BuildingRecord) => towers.has(seedFract) // with its lower parts
+  const isHigh = ({ seedFract }: BuildingRecord) => towers.has(seedFract) // the same for all parts of a building
   const lower = {
     prepareTile: plan.prepareTile.bind(plan),
     realizeTile: plan.realizeTile.bind(plan),
@@ -33,13 +36,13 @@ export function buildTileScene(plan: CityPlan, ground: SketchGround, gx: number,
   return [...parts, ...pavementsAlong(roads, ground), ...bridgesUnder(roads), ...landmarksOn(ground.sketch, gx, gz)]
 }
 
-/** What rises from the ground of a tile, for those who only look at it. */
+/** The buildings of a tile without roads and bridges, none of them solid. Posters show them. */
 export const housesOf = (parts: readonly TilePart[]): TilePart[] =>
   parts
     .filter(({ name, material }) => material === 'generic' && name !== 'proc_bridges')
     .map((part) => ({ ...part, solid: false }))
 
-/** The game finds a landmark by this name. */
+/** Name of a landmark's node in the tile's file, by which the game finds it. */
 export const landmarkNode = (key: string) => `landmark_${key.replace('/', '_')}`
 
 function landmarksOn({ frame, landmarks }: Sketch, gx: number, gz: number): TilePart[] {

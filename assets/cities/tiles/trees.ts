@@ -8,12 +8,12 @@ import { type SketchGround, siteOf } from '../ground/SketchGround'
 
 const cm = (metres: number) => Math.round(metres * 100) / 100
 
-/** Metres between the trees of an avenue, and from its middle. */
+/** Distance between the trees of an avenue, and from its middle to them. Metres. */
 const AVENUE = { spacing: 22, away: 6.5 }
-/** Metres between groves, and how close their trees move together. */
+/** Distance between groves in metres, and the share of the way that trees are moved towards the nearest one. */
 const GROVE = { spacing: 150, pull: 0.6 }
 
-/** The trees of a tile, in metres from its middle. None grows through a landmark; gardens keep theirs. */
+/** The trees of a tile, in metres from its middle. None stands where a landmark is, except in gardens. */
 export function treesOn(plan: CityPlan, ground: SketchGround, key: string, gx: number, gz: number) {
   const frame = tileFrame(gx, gz, plan.tileSize)
   const middle = { x: frame.cx, z: frame.cz }
@@ -43,7 +43,7 @@ const isOnLawn = (p: Point, { parks, paths, roads }: RealizedTile) =>
     points.some((b, i) => i > 0 && pointSegmentDistance(p, points[i - 1], b) < width / 2 + 3),
   )
 
-/** Lawns lie open between groups of trees. */
+/** Moves a tree towards the grove of its square, so that lawns lie open between groups of trees. */
 function towardsGrove({ x, z }: Point, middle: Point): Point {
   const [i, j] = [Math.floor((x + middle.x) / GROVE.spacing), Math.floor((z + middle.z) / GROVE.spacing)]
   const grove = {
@@ -53,7 +53,7 @@ function towardsGrove({ x, z }: Point, middle: Point): Point {
   return lerpPoint({ x, z }, grove, GROVE.pull)
 }
 
-/** Pairs of trees, a few on neighbouring tiles. */
+/** The trees on both sides of an avenue. Some may stand on neighbouring tiles. */
 function lineAvenue({ points, isAvenue }: Walk): Point[] {
   if (!isAvenue) return []
   let next = AVENUE.spacing / 2

@@ -5,7 +5,9 @@ import type { MapCityId } from '../landmarks'
 import { landmarkNode } from './tileScene'
 import { tileIO } from './writeTile'
 
-/** The walls of a tile as its file holds them, rounded by the compression as the game will see them. */
+/**
+ * Bakes the walls of a tile from its finished file, so that they match the vertices which the compression has rounded.
+ */
 export async function bakeWalls(tile: Uint8Array, city: MapCityId, centre: { x: number; z: number }): Promise<object> {
   const document = await (await tileIO()).readBinary(tile)
   const replaced = Object.keys(getCityConfig(city).customModels ?? {}).map(landmarkNode)

@@ -6,11 +6,11 @@ import type { Geometry } from '@/procgen/meshes/GeometryAccumulator'
 export interface TilePart extends Geometry {
   name: string
   material: string
-  /** Birds fly into it: its corners must come back from the file where the game's walls expect them. */
+  /** Whether birds collide with it. Its vertices are then stored precisely enough to match the game's walls. */
   solid: boolean
 }
 
-/** Bits for each value. Positions come out true to 1.5 cm, and to half of that where there is something solid. */
+/** Bits to store each attribute with. Positions are true to 1.5 cm, or to half of that in tiles with solid parts. */
 const precisionOf = (parts: readonly TilePart[]) => ({
   POSITION: parts.some(({ solid }) => solid) ? 17 : 16,
   NORMAL: 10,
@@ -19,7 +19,7 @@ const precisionOf = (parts: readonly TilePart[]) => ({
 
 let io: Promise<NodeIO> | undefined
 
-/** Writes and reads tiles. */
+/** The reader and writer of tile files, with mesh compression. */
 export function tileIO(): Promise<NodeIO> {
   io ??= openIO()
   return io
@@ -70,7 +70,9 @@ export async function writeTile(parts: readonly TilePart[], centre: { x: number;
   return (await tileIO()).writeBinary(document)
 }
 
-/** Walls are stored on a grid of 5 cm in the world. */
+/**
+ * Rounds a coordinate to the grid of 5 cm in the world on which walls are stored. `offset` is the tile's own position.
+ */
 const onGrid = (value: number, offset: number) => Math.round((value + offset) * 20) / 20 - offset
 
 const cornersOnGrid = (position: Float32Array, { x, z }: { x: number; z: number }) =>

@@ -6,30 +6,30 @@ const X = new Vector3(1, 0, 0)
 const Y = new Vector3(0, 1, 0)
 const Z = new Vector3(0, 0, 1)
 
-/** Degrees: nose down, to the left, head tilted to its right. */
+/** Turn of a joint in degrees: nose down, to the bird's left, tilted to its right. */
 export type Turn = readonly [nod: number, look: number, tilt: number]
 
 export interface Foot {
-  /** Of the ankle over the toes, from below the hips. */
+  /** Position of the foot in centimetres: outward from the bird's middle, above the ground, and ahead. */
   readonly at: readonly [x: number, y: number, z: number]
-  /** Degrees outward. */
+  /** Degrees by which the toes point outward. */
   readonly turn: number
   /** 0: on the ground, 1: hanging in the air. */
   readonly lifted: number
 }
 
 export interface Stance {
-  readonly body: number // degrees, nose down
+  readonly body: number // degrees by which the nose points down
   readonly neck: Turn
   readonly throat: Turn
   readonly head: Turn
-  readonly tail: number // degrees, up
-  /** How much wider the neck is than that of a calm bird. */
+  readonly tail: number // degrees by which the tail is raised
+  /** How much wider the neck is than that of a calm bird: 0.1 is a tenth. */
   readonly swell: number
   readonly feet: readonly [left: Foot, right: Foot]
 }
 
-/** Sections between which the spine bends. */
+/** The parts of the spine that bend, by position along the spine. */
 const JOINTS = [
   { part: 'head', from: 11.2, to: 13 },
   { part: 'throat', from: 9.6, to: 12 },
@@ -38,7 +38,7 @@ const JOINTS = [
 const TAIL = { from: 5, to: 2 }
 const hips = new Vector3(0, 6.5, 0.5)
 
-/** Brings a point of the bird at rest to where it is in a stance; `section` says how far along the spine it is. */
+/** Moves a point of the bird at rest to where it is in a stance. `section`: the point's position along the spine. */
 export function take(stance: Stance, at: Vector3, section: number): Vector3 {
   const swell = 1 + stance.swell * smoothstep(6.5, 9.3, section) * smoothstep(12.6, 10.4, section)
   const spine = middle(section)

@@ -1,6 +1,6 @@
 import { clamp } from '@/core/maths'
 
-/** Where each part has its place in the feather texture: left, top, width, height. Both sides of the bird share it. */
+/** The area of each part in the feather texture, 0 to 1: left, top, width, height. Both sides of the bird share it. */
 export const atlas = {
   body: [0, 0, 1, 0.5],
   wing: [0, 0.5, 1, 0.3],
@@ -15,15 +15,16 @@ export const atlas = {
 
 export type Patch = keyof typeof atlas
 
-/** Its border belongs to nobody, so that no colour runs over from the next patch. */
+/** Width of the unused border inside each area, so that no colour bleeds in from the next one. */
 const BORDER = 0.004
 
+/** Texture coordinates of a point on a patch. `across` and `down` go from 0 to 1. */
 export function onPatch(patch: Patch, across: number, down: number): [number, number] {
   const [left, top, width, height] = atlas[patch]
   return [left + BORDER + across * (width - 2 * BORDER), top + BORDER + down * (height - 2 * BORDER)]
 }
 
-/** The other way round: which point of a patch a point of the texture shows. */
+/** The reverse of `onPatch`: the point of a patch at the given texture coordinates. */
 export function inPatch(patch: Patch, right: number, down: number): [number, number] {
   const [left, top, width, height] = atlas[patch]
   const share = (place: number, size: number) => clamp((place - BORDER) / (size - 2 * BORDER), 0, 1)

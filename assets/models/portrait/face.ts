@@ -4,7 +4,7 @@ import type { Surface } from '../Surface'
 import { onPatch, type Patch } from './atlas'
 import { EYE, FRONT, over, skin } from './form'
 
-/** Ahead, up, half its width, half its height. */
+/** Cross-sections of the upper bill: position ahead and up, half width, half height. */
 const upperBill = through([
   [0, 9.8, 20.6, 0.46, 0.4],
   [0.3, 10.6, 20.5, 0.41, 0.35],
@@ -30,7 +30,7 @@ export function addBill(surface: Surface): void {
   }
 }
 
-/** Left eye and left half of the cere. */
+/** Adds the left eye and the left half of the cere. */
 export function addHalfFace(surface: Surface): void {
   const out = over(EYE.section, EYE.angle, 1).sub(skin(EYE.section, EYE.angle)).normalize()
   const eye = over(EYE.section, EYE.angle, -0.3)
@@ -38,7 +38,7 @@ export function addHalfFace(surface: Surface): void {
   addBead(surface, 'cere', new Vector3(0.18, 20.82, 10.6), new Vector3(0.5, 0.8, 0.3), [0.28, 0.6, 0.2])
 }
 
-/** An ellipsoid that looks `out`. Its patch is seen from there. */
+/** Adds an ellipsoid that faces `out`. Its part of the texture is laid on from there. */
 function addBead(
   surface: Surface,
   patch: Patch,

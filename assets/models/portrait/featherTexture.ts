@@ -8,7 +8,8 @@ import { type Scale, scaleAt } from './scales'
 
 const SIZE = 2048
 
-const ink = (hex: number) => new Color().setHex(hex, LinearSRGBColorSpace) // mixed as a painter would
+/** A colour with the screen's own values, in which colours are mixed here. */
+const ink = (hex: number) => new Color().setHex(hex, LinearSRGBColorSpace)
 const slate = ink(0x4d5a6d)
 const blue = ink(0x8f9cab)
 const pale = ink(0xb3bdc8)
@@ -23,7 +24,7 @@ const horn = ink(0x34343a)
 const amber = ink(0xf58220)
 const ember = ink(0xc23a12)
 
-/** Paints a point of a patch: 0 to 1 across, and down. */
+/** Sets the colour of a point on a patch. `across` and `down` go from 0 to 1. */
 type Brush = (color: Color, across: number, down: number) => void
 const scale: Scale = { along: 0, rim: 0, own: 0 }
 
@@ -43,7 +44,10 @@ const brushes: Record<Patch, Brush> = {
       .multiplyScalar(mix(1, 0.85, across)),
 }
 
-/** A rock pigeon's colours for the portraits: blue-grey, two bars on the wing, and a neck of green and violet. */
+/**
+ * The texture of the posters' pigeons, in a rock pigeon's colours: blue-grey, two bars on the wing, and a neck of green
+ * and violet.
+ */
 export function featherTexture(): Promise<Uint8Array> {
   const pixels = new Uint8ClampedArray(4 * SIZE * SIZE)
   const color = new Color()
@@ -52,7 +56,7 @@ export function featherTexture(): Promise<Uint8Array> {
     for (let y = Math.round(top * SIZE); y < Math.round((top + height) * SIZE); y++) {
       for (let x = Math.round(left * SIZE); x < Math.round((left + width) * SIZE); x++) {
         brushes[patch](color, ...inPatch(patch, (x + 0.5) / SIZE, (y + 0.5) / SIZE))
-        color.convertLinearToSRGB() // a poster shows colours as the light leaves them: so these look as they are mixed here
+        color.convertLinearToSRGB() // undone when it is read: posters show the colours mixed here
         const at = 4 * (y * SIZE + x)
         pixels[at] = 255 * color.r
         pixels[at + 1] = 255 * color.g
@@ -71,18 +75,18 @@ function paintBody(color: Color, across: number, down: number): void {
   const angle = Math.PI * down
   const front = smoothstep(0.25, 0.75, down)
   scaleAt(scale, (FRONT - section) * 3.4, down * 25)
-  const place = section + 0.7 * (scale.own - 0.5) // feathers take turns where colours meet
+  const place = section + 0.7 * (scale.own - 0.5) // colours change from feather to feather
   const shimmer = 0.5 + 0.5 * Math.sin(2.2 * angle + 2.6 * section + 1.5 * scale.own)
 
   color.copy(blue).lerp(pale, 0.3 * smoothstep(7, 5, section) * (1 - front))
-  color.lerp(white, 0.75 * (1 - front) * smoothstep(3.4, 4.4, section) * smoothstep(5.8, 5, section)) // the rump
-  color.lerp(slate, 0.45 * smoothstep(4.2, 3, section)) // as the tail
+  color.lerp(white, 0.75 * (1 - front) * smoothstep(3.4, 4.4, section) * smoothstep(5.8, 5, section)) // a white rump
+  color.lerp(slate, 0.45 * smoothstep(4.2, 3, section)) // grey towards the tail
   color.lerp(mauve, 0.7 * front * smoothstep(4.8, 7.5, place))
   color.lerp(violet, 0.8 * smoothstep(8.1, 9.5, place - 0.6 * front))
   color.lerp(green, (1 - 0.3 * shimmer) * smoothstep(9.5, 10.8, place + 0.3 * (1 - front)))
   color.lerp(teal, smoothstep(10.9, 11.7, place))
   color.lerp(slate, smoothstep(11.5, 12.6, place))
-  color.lerp(horn, smoothstep(15.7, 16.2, section)) // as the bill
+  color.lerp(horn, smoothstep(15.7, 16.2, section)) // dark towards the bill
 
   const sheen = smoothstep(7.6, 9, section) * smoothstep(12.6, 11, section)
   const relief = mix(0.06, 0.2, sheen)
@@ -95,7 +99,7 @@ function paintBody(color: Color, across: number, down: number): void {
     color.lerp(pale, 0.5 * smoothstep(0.62, 0.5, fromEye)).lerp(black, 0.6 * smoothstep(0.5, 0.42, fromEye))
 }
 
-/** The wing keeps light from what is beside it. */
+/** Strength of the shadow beside the folded wing, 0 to 1. */
 function shadeOfWing(section: number, angle: number): number {
   const { upper, lower } = edgesOfFold(section)
   const outside = Math.max(upper - angle, angle - lower, 0)
@@ -104,7 +108,7 @@ function shadeOfWing(section: number, angle: number): number {
 
 function paintWing(color: Color, across: number, down: number): void {
   const back = 1 - across
-  const slant = 0.22 * (0.5 - down) // feathers that lie higher reach farther back
+  const slant = 0.22 * (0.5 - down) // upper feathers reach farther back
   const coverts = 0.42 + slant
   const secondaries = 0.65 + slant
   let relief = 0.1
@@ -129,14 +133,15 @@ function paintWing(color: Color, across: number, down: number): void {
     [secondaries, 0.066],
   ]) {
     const away = end - back - notch
-    const reach = smoothstep(0.02, 0.1, down) // not quite to the back
+    const reach = smoothstep(0.02, 0.1, down) // the bars end before the back
     color.lerp(black, reach * smoothstep(-0.004, 0.002, away) * smoothstep(width + 0.008, width - 0.008, away))
   }
   color.multiplyScalar(1 + relief * (scale.along - 0.6 + 0.5 * (scale.own - 0.5)))
   color.multiplyScalar(1 - 2.6 * relief * smoothstep(0.84, 1, scale.rim))
-  for (const end of [coverts, secondaries]) color.multiplyScalar(1 - 0.35 * under(back - end + notch)) // feathers lie over others
+  for (const end of [coverts, secondaries]) color.multiplyScalar(1 - 0.35 * under(back - end + notch))
 }
 
+/** Shadow of a feather on the one below it, by the distance `behind` its tip. */
 const under = (behind: number) => (behind < 0 ? 0 : Math.exp(-behind / 0.012))
 
 function paintTail(color: Color, across: number, down: number): void {
@@ -161,5 +166,5 @@ function paintEye(color: Color, across: number, down: number): void {
   color.lerp(black, smoothstep(0.5, 0.44, away))
   color.lerp(pale, smoothstep(0.86, 0.92, away))
   color.lerp(white, smoothstep(0.1, 0.07, Math.hypot(across - 0.6, down - 0.36)))
-  color.multiplyScalar(clamp(0.65 + 0.9 * down, 0, 1)) // the lid's shadow
+  color.multiplyScalar(clamp(0.65 + 0.9 * down, 0, 1)) // shadow of the eyelid
 }

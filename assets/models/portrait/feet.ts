@@ -14,7 +14,7 @@ const toes = [
   { turn: 172, length: 1.5 },
 ]
 
-/** Feathered thighs that come out of the belly, red shanks, and toes with claws. */
+/** Adds feathered thighs that come out of the belly, red shanks, and toes with claws. */
 export function addLegs(surface: Surface, stance: Stance): void {
   for (const [i, foot] of stance.feet.entries()) addLeg(surface, stance, foot, i === 0 ? 1 : -1)
 }

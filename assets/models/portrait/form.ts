@@ -2,8 +2,8 @@ import { Vector3 } from 'three'
 import { drawnBy } from '../curve'
 
 /**
- * A pigeon's outline as one sees it from the side, in centimetres over the ground: of each section its upper and its
- * lower end (ahead, up), and half its width. The first ones lie in the tail, the last in the bill.
+ * Cross-sections of a pigeon from its tail to its bill, in centimetres from the ground: the upper end (ahead, up), the
+ * lower end (ahead, up), and half the width. A position along the spine counts them from 0.
  */
 const sections = drawnBy([
   [-18, 4.1, -18, 3.9, 1.6],
@@ -26,10 +26,11 @@ const sections = drawnBy([
   [11.3, 20.58, 11.2, 20.0, 0.28],
 ])
 
+/** The last cross-section. */
 export const FRONT = 17
 export const EYE = { section: 13.35, angle: 1.5 }
 
-/** A point of the skin: its section, and radians down from the spine, to the left. */
+/** A point of the skin. `angle`: radians down from the spine, to the left. */
 export function skin(section: number, angle: number): Vector3 {
   const [topZ, topY, lowZ, lowY, width] = sections(section)
   const up = Math.cos(angle)
@@ -45,7 +46,7 @@ export function middle(section: number): Vector3 {
   return new Vector3(0, (topY + lowY) / 2, (topZ + lowZ) / 2)
 }
 
-/** A point over the skin. */
+/** A point `height` centimetres above the skin. */
 export function over(section: number, angle: number, height: number): Vector3 {
   const step = 0.02
   const along = skin(section + step, angle).sub(skin(section - step, angle))

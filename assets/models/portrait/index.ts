@@ -8,16 +8,17 @@ import { type Foot, type Stance, take } from './Stance'
 
 const UP = new Vector3(0, 1, 0)
 const CALM_HEIGHT = 23.2
-/** Where the posters have the upper edge of a sign. */
+/** Height at which the pigeons stand in their models, where posters have the upper edge of a sign. */
 const GROUND = -0.4
 
 interface Portrait {
-  /** From the ground to the crown of a calm bird. */
+  /** Height from the ground to the crown that the bird has when it is calm. */
   readonly height: number
-  /** Degrees to the left: posters turn all models as if they looked straight at the viewer. */
+  /** Degrees by which the bird faces left. Posters turn all models as if they looked straight at the viewer. */
   readonly facing: number
-  /** Centimetres from the model's middle: along the bird, and to the viewer's right. */
+  /** Centimetres by which the bird stands ahead of the model's middle. */
   readonly ahead: number
+  /** Centimetres by which the bird stands to the viewer's right of the model's middle. */
   readonly aside: number
   readonly stance: Stance
 }
@@ -25,7 +26,7 @@ interface Portrait {
 const standing: Foot = { at: [1.7, 0, 1.6], turn: 8, lifted: 0 }
 
 const portraits = {
-  /** Surveys its city. */
+  /** A pigeon that looks out over its city. */
   proud: {
     height: 1.4,
     facing: -22,
@@ -44,7 +45,7 @@ const portraits = {
       ],
     },
   },
-  /** Has heard something, and looks at it with one eye. It is seen from below. */
+  /** A pigeon that looks at something with one eye. Posters show it from below. */
   curious: {
     height: 1.4,
     facing: -32,
@@ -60,7 +61,7 @@ const portraits = {
       feet: [standing, standing],
     },
   },
-  /** Struts, with a swollen neck. */
+  /** A strutting pigeon with a swollen neck. */
   cooing: {
     height: 1.45,
     facing: -26,
@@ -81,7 +82,7 @@ const portraits = {
   },
 } satisfies Record<string, Portrait>
 
-/** A pigeon for posters, seen large. */
+/** Makes the model of a pigeon for posters, where it is seen from near. */
 export function portrait(name: keyof typeof portraits): Promise<Uint8Array> {
   const { height, facing, ahead, aside, stance } = portraits[name]
   const bird = wholeBird([addBody, addTail, addBill], [addFoldedWing, addHalfFace])

@@ -1,4 +1,4 @@
-// The pigeons of the posters from all sides, in their feathers. After a change to them:
+// Shows the posters' pigeons from all sides, with their texture. To see them after a change:
 //   npm run look -- --size 2400x1200 "/assets/models/portrait/look.html" --until "document.title === 'ready'" pigeons.png
 import {
   Box3,
@@ -20,7 +20,7 @@ import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
 import { mix } from '@/core/maths'
 
 const birds = ['1772381242792', '1772381236567', '1772381290650']
-/** Degrees around the bird and up, and how far away. */
+/** Camera positions, one a column: degrees around the bird, degrees up, and distance. */
 const sides = [
   [70, 0, 7],
   [20, 5, 7],
@@ -40,7 +40,7 @@ const sun = new DirectionalLight('white', 2.6)
 scene.add(sun, new HemisphereLight('white', 0x666670, 1.4))
 
 const renderer = new WebGLRenderer({ antialias: true, preserveDrawingBuffer: true })
-renderer.outputColorSpace = LinearSRGBColorSpace // as posters do
+renderer.outputColorSpace = LinearSRGBColorSpace // posters don't convert colours either
 renderer.setSize(innerWidth, innerHeight)
 renderer.setScissorTest(true)
 document.body.append(renderer.domElement)

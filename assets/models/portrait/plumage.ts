@@ -7,7 +7,7 @@ import { FRONT, over, skin } from './form'
 
 const BODY_ROWS = 150
 const AROUND = 64
-/** From here on it is hidden in the tail. */
+/** The first cross-section of the body. Those before it are hidden in the tail. */
 const FIRST = 0.3
 
 export function addBody(surface: Surface): void {
@@ -23,7 +23,10 @@ export function addBody(surface: Surface): void {
   })
 }
 
-/** The folded wing from its bend to its tip: section, upper and lower edge in radians from the spine, height. */
+/**
+ * The folded wing from its bend to its tip: section of the body, upper and lower edge in radians from the spine, height
+ * above the skin.
+ */
 const fold = drawnBy([
   [8.5, 1.3, 1.45, -0.1],
   [8.2, 0.92, 1.78, 0.25],
@@ -40,7 +43,7 @@ const FOLD_END = 9
 const WING_ROWS = 100
 const WING_ACROSS = 36
 
-/** Radians from the spine between which the wing covers a section of the body. */
+/** Upper and lower edge of the folded wing over a section of the body, in radians from the spine. */
 export function edgesOfFold(section: number): { upper: number; lower: number } {
   let [from, to] = [0, FOLD_END]
   for (let i = 0; i < 12; i++) {
@@ -52,7 +55,7 @@ export function edgesOfFold(section: number): { upper: number; lower: number } {
   return { upper, lower }
 }
 
-/** The left wing at rest: a shell over the flank, closed behind. */
+/** Adds the folded left wing: a shell over the flank, with an inner side. */
 export function addFoldedWing(surface: Surface): void {
   surface.rings(WING_ROWS, 2 * WING_ACROSS, (row, step) => {
     const along = row / (WING_ROWS - 1)
@@ -70,7 +73,7 @@ export function addFoldedWing(surface: Surface): void {
   })
 }
 
-/** From the rump to the end: ahead, up, half its width, half its thickness. */
+/** Cross-sections of the tail from the rump to its end: position ahead and up, half width, half thickness. */
 const tail = drawnBy([
   [-7, 8.6, 2.2, 0.5],
   [-10, 7.1, 2.5, 0.5],

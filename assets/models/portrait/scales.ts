@@ -1,14 +1,14 @@
-/** A feather among its neighbours, which lie like tiles on a roof. */
+/** A point on a feather that overlaps others like a tile on a roof. */
 export interface Scale {
-  /** 0: where it comes out from under the last one, 1: its tip. */
+  /** Position along the feather: 0 where it comes out from under the next one, 1 at its tip. */
   along: number
-  /** 0: its middle, 1: its rim. */
+  /** Position across the feather: 0 in its middle, 1 at its rim. */
   rim: number
-  /** Its own number between 0 and 1. */
+  /** The feather's random number, 0 to 1. */
   own: number
 }
 
-/** The feather that one sees at a point, `back` and `aside` measured in feathers. */
+/** Writes the visible feather at a point into `scale`. `back` and `aside` are measured in feathers. */
 export function scaleAt(scale: Scale, back: number, aside: number): Scale {
   const row = Math.floor(back)
   const rest = back - row
@@ -22,7 +22,10 @@ export function scaleAt(scale: Scale, back: number, aside: number): Scale {
   return scale
 }
 
-/** Every other row is shifted by half a feather. */
+/**
+ * The feather of a row at a place, and how far off its middle the place is. Every other row is shifted by half a
+ * feather.
+ */
 function across(row: number, aside: number): { off: number; number: number } {
   const place = aside + (row & 1) / 2
   const number = Math.floor(place)

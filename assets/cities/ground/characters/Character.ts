@@ -3,24 +3,26 @@ import type { CutRule } from '../cutLand'
 
 type Pattern = Omit<CutRule, 'setback'>
 
-/** What tells one city's streets and houses from another's. Lengths are metres. */
+/** The look of one city's streets and houses. Lengths are metres. */
 export interface Character {
-  /** Between main roads: how far apart through roads are. */
+  /** Distances between the through roads that divide the land between main roads. */
   quarters: Pattern
-  /** Between those: how far apart streets are. */
+  /** Distances between the local streets that divide the land between through roads. */
   blocks: Pattern
-  /** Quarters that were drawn with a ruler: corners as longitude and latitude. */
+  /** Areas with a regular street grid: their corners, and the distances between their streets. */
   grids?: { area: [lon: number, lat: number][]; blocks: Pattern }[]
-  /** From the water to the houses. */
+  /** Distance between the water and the houses. */
   quay: number
-  /** Streets run along the water. */
+  /** Whether streets run along the water. */
   quayStreets?: true
-  /** From the kerb of a main road to the houses. */
+  /** Width of the pavement between the kerb of a main road and the houses. */
   pavement: number
-  /** Between the trees along main roads and quays, which stand on alternating sides. */
+  /** Distance between trees along main roads and quays, on alternating sides. Without it there are none. */
   avenueTrees?: number
-  /** Chimneys and what else stands on the roofs of a tile, if there are many. */
+  /** How many chimneys and other structures the roofs of a tile may have, if not as many as in a generated city. */
   roofFeatureBudget?: number
-  /** The first that fits, by the typical height of the neighbourhood and its name. */
+  /**
+   * Styles of houses. The first one is used whose `upTo` and `only` fit the neighbourhood's typical height and name.
+   */
   houses: (Omit<HouseStyle, 'height'> & { upTo: number; only?: RegExp })[]
 }

@@ -11,7 +11,7 @@ export const amsterdam: Character = {
   pavement: 3,
   avenueTrees: 7,
   houses: [
-    // Narrow, deep, and with the gable to the canal.
+    // Canal houses: narrow and deep, with the gable to the canal.
     {
       only: /Grachtengordel|Binnenstad|Jordaan/,
       upTo: 19,

@@ -10,7 +10,7 @@ export const paris: Character = {
   pavement: 6,
   avenueTrees: 8,
   houses: [
-    // Pavilions and small flats of the suburbs.
+    // Detached houses and small blocks of flats in the suburbs.
     {
       upTo: 16,
       front: [26, 52],
@@ -20,7 +20,7 @@ export const paris: Character = {
       facades: [plaster, stone, any],
       roofs: [Roof.tiles],
     },
-    // One height, one stone, and roofs of zinc or slate: the boulevards.
+    // The boulevards: equal heights, the same stone, and roofs of zinc or slate.
     {
       upTo: 30,
       front: [20, 33],

@@ -9,7 +9,7 @@ export const tokyo: Character = {
   quay: 12,
   pavement: 3,
   houses: [
-    // Small houses, each as high as its owner liked.
+    // Small houses of very different heights.
     {
       upTo: 18,
       front: [17, 32],

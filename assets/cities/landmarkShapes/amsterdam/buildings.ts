@@ -2,7 +2,7 @@ import { Facade, Roof } from '@/procgen/records'
 import { corners, disc, portico, ribbedDome, sides, spread } from '../parts'
 import { rectangle, type Shape, type Vector } from '../Sculptor'
 
-/** A palace for trains: two towers with a clock and a wind dial, and great roofs of glass towards the water. */
+/** A station like a palace: two towers with a clock and a wind dial, and great roofs of glass towards the water. */
 export const centralStation: Shape = (s) => {
   s.paint(Facade.stone, Roof.metal)
   s.hipped(0, 56, 280, 18, 0, 16, 25, 6)
@@ -39,7 +39,7 @@ export const royalPalace: Shape = (s) => {
   s.turned(0, 24, 6, [2.6, 47], [2.4, 49], [0.2, 52])
 }
 
-/** Streets pass below it; two towers stand over the passage. */
+/** A museum with a passage for a street, and two towers over it. */
 export const rijksmuseum: Shape = (s) => {
   s.paint(Facade.stone, Roof.metal)
   for (const side of sides) {
@@ -76,7 +76,7 @@ export const beursVanBerlage: Shape = (s) => {
   for (const x of spread(-48, 64, 8)) s.gabled(x, 24, 6, 3, 0, 19, 22, 'z')
 }
 
-/** A shaft that wears its crown across. */
+/** A shaft whose top is turned by 45 degrees. */
 export const adamTower: Shape = (s) => {
   s.paint(Facade.glass, Roof.concrete)
   s.box(0, 0, 22, 22, 0, 74)
@@ -92,7 +92,7 @@ export const adamTower: Shape = (s) => {
   s.box(12, -2, 18, 26, 0, 12)
 }
 
-/** The green bow of a ship that rises out of the harbour; one walks up its deck. */
+/** A museum like the green bow of a ship that rises out of the harbour. Its deck is a stairway. */
 export const nemo: Shape = (s) => {
   s.paint(Facade.metal, Roof.metal).solid()
   const stations = [
@@ -118,7 +118,7 @@ export const nemo: Shape = (s) => {
   for (const z of spread(-34, 30, 9)) s.box(0, z, 14, 2.4, 0, 9.4 + (z + 40) * 0.235)
 }
 
-/** White planes that lean over the water. */
+/** A museum of white planes that lean over the water. */
 export const eyeFilmmuseum: Shape = (s) => {
   s.paint(Facade.plaster, Roof.concrete).solid()
   s.loft([
@@ -170,7 +170,7 @@ export const eyeFilmmuseum: Shape = (s) => {
   ])
 }
 
-/** Beams above the road lift it for passing boats. */
+/** A bridge whose middle is lifted for boats by beams above the road. */
 export const drawbridge: Shape = (s) => {
   s.solid()
   for (const z of sides) {
@@ -188,7 +188,7 @@ export const drawbridge: Shape = (s) => {
   for (const x of [-30, -20, 20, 30]) s.box(x, 0, 2.4, 7, -3, 0.1)
 }
 
-/** Narrow and deep, under a stepped gable with a beam to hoist the furniture. */
+/** A narrow, deep house under a stepped gable, with a beam to hoist furniture. */
 export const canalHouse: Shape = (s, { width, depth, height }) => {
   s.paint(Facade.stone, Roof.metal)
   const eaves = 0.68 * height

@@ -14,7 +14,7 @@ import {
 } from './buildings'
 import { oldTower, oudeKerk, saintNicholas, weighHouse, westerkerk, zuiderkerk } from './steeples'
 
-/** Landmarks of Amsterdam that everybody knows, by their key. */
+/** Shapes of Amsterdam's famous landmarks, by the landmark's key. */
 export const amsterdam: Record<string, Shape> = {
   'relation/99500000001': centralStation,
   'way/99500000009': royalPalace,

@@ -2,7 +2,7 @@ import { dutchSteeple } from '../dutchSteeple'
 import { corners, sides, spread } from '../parts'
 import type { Shape } from '../Sculptor'
 
-/** The emperor's crown sits on the highest tower of the town. */
+/** A church with the highest tower of the town, which ends in an emperor's crown. */
 export const westerkerk: Shape = (s) => {
   s.gabled(0, -5, 14, 46, 0, 20, 29, 'z')
   for (const z of [-18, 6]) s.gabled(0, z, 28, 13, 0, 20, 28)
@@ -46,7 +46,7 @@ export const zuiderkerk: Shape = (s) => {
 
 export const oldTower: Shape = (s, { width, height }) => dutchSteeple(s, 0, 0, 0.84 * width, 0.4 * height, height)
 
-/** Once a gate of the town: seven towers with pointed caps. */
+/** A former town gate: seven towers with pointed caps. */
 export const weighHouse: Shape = (s) => {
   s.hipped(0, 0, 18, 16, 0, 12, 21, 6)
   const towers = [

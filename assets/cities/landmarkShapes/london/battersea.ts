@@ -2,7 +2,7 @@ import { Facade, Roof } from '@/procgen/records'
 import { corners, sides, spread } from '../parts'
 import type { Shape } from '../Sculptor'
 
-/** A temple of brick with four white chimneys. */
+/** A power station of brick with four white chimneys. */
 export const battersea: Shape = (s) => {
   s.paint(Facade.stone, Roof.concrete)
   s.box(0, 0, 50, 136, 0, 40)

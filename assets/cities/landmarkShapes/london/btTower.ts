@@ -1,6 +1,6 @@
 import type { Shape } from '../Sculptor'
 
-/** A slim shaft; dishes stand on open floors below the restaurant that once turned. */
+/** A slim shaft with dishes on open floors, below a round restaurant. */
 export const btTower: Shape = (s) => {
   s.turned(
     0,

@@ -1,7 +1,7 @@
 import { colonnade, portico, sides, spread } from '../parts'
 import type { Shape } from '../Sculptor'
 
-/** Four wings around a court; the famous front with its balcony looks down the avenue. */
+/** Four wings around a court. The front with the balcony looks down the avenue. */
 export const buckinghamPalace: Shape = (s) => {
   const front = 46
   s.box(0, front, 104, 15, 0, 21)
@@ -17,7 +17,7 @@ export const buckinghamPalace: Shape = (s) => {
   for (const side of sides) s.box(side * 40, 4, 14, 70, 0, 19)
   s.box(0, -38, 104, 20, 0, 20)
   s.hipped(0, -38, 96, 13, 20, 20.4, 24, 6)
-  // The garden side swells into a bow.
+  // The garden side has a round bay in its middle.
   s.turned(0, -48, 20, [22, 0], [22, 23], [16, 24])
   portico(s, 0, -25, 24, 8, 0, 22, 6)
   colonnade(s, [-32, -25], [32, -25], 17, 1, 0, 9)

@@ -2,7 +2,7 @@ import { Facade, Roof } from '@/procgen/records'
 import { sides } from '../parts'
 import { ellipse, type Outline, rectangle, type Shape, type Vector } from '../Sculptor'
 
-/** Shards of glass that lean together and never meet. */
+/** A spire of leaning planes of glass that don't meet at the top. */
 export const shard: Shape = (s) => {
   s.paint(Facade.glass, Roof.metal)
   const core = (share: number): Outline =>
@@ -64,7 +64,7 @@ export const gherkin: Shape = (s) => {
   }
 }
 
-/** Grows wider towards its round top. */
+/** A tower that grows wider towards its round top. */
 export const walkieTalkie: Shape = (s) => {
   s.paint(Facade.glass, Roof.metal)
   const ring = (y: number, width: number, depth: number) => ({ y, outline: rounded(width, depth, 7) })
@@ -80,7 +80,7 @@ export const walkieTalkie: Shape = (s) => {
   ])
 }
 
-/** A wedge: its front leans back, and all its works are behind. */
+/** A wedge whose front leans back, with a core of lifts behind it. */
 export const cheesegrater: Shape = (s) => {
   s.paint(Facade.glass, Roof.metal)
   s.loft([
@@ -104,7 +104,7 @@ export const bishopsgate: Shape = (s) => {
   s.prism(cutCorners(40, 36, 9), 246, 278)
 }
 
-/** Folded glass that ends in a sharp edge. */
+/** A tower of folded glass that ends in a sharp edge. */
 export const scalpel: Shape = (s) => {
   s.paint(Facade.glass, Roof.metal)
   s.loft([
@@ -138,7 +138,7 @@ export const scalpel: Shape = (s) => {
   ])
 }
 
-/** A pyramid on a square shaft, at the wharf. */
+/** A square shaft under a pyramid. */
 export const oneCanadaSquare: Shape = (s) => {
   s.box(0, 0, 57, 57, 0, 12)
   s.prism(notched(54, 4), 12, 196)

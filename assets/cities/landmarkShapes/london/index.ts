@@ -34,7 +34,7 @@ const transmitter: Shape = (s) =>
     14,
   )
 
-/** Landmarks of London that everybody knows, by their key. */
+/** Shapes of London's famous landmarks, by the landmark's key. */
 export const london: Record<string, Shape> = {
   'way/99100000019': nationalGallery,
   'relation/99100000066': britishMuseum,

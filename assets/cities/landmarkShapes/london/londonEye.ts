@@ -5,7 +5,7 @@ const CABINS = 32
 const RADIUS = 58
 const HUB = 73
 
-/** Hangs out over the river, held by two legs that stand on the bank. */
+/** A wheel that hangs out over the river, held by two legs on the bank. */
 export const londonEye: Shape = (s) => {
   const at = (i: number, radius: number, z: number): Vector => {
     const angle = (i / CABINS) * 2 * Math.PI
@@ -27,7 +27,7 @@ export const londonEye: Shape = (s) => {
     s.limb(8, [[side * 29, 0, -41], 2.4], [[side * 15, 36, -27], 4.4], [[0, HUB, -13], 2.8])
     s.beam([side * 7, 0, -62], [0, HUB, -14], 0.7, false)
   }
-  // Where one gets on.
+  // The platform from which people get on.
   s.box(0, -2, 74, 13, 0, 3.2)
   s.box(0, -14, 30, 8, 0, 5.5)
 }

@@ -2,7 +2,7 @@ import { rods } from '../parts'
 import type { Shape } from '../Sculptor'
 import { bowl, onRing } from '../stadium'
 
-/** White struts zigzag around the stands, and triangles of lamps stand on the roof like a crown. */
+/** A stadium with white struts in a zigzag around the stands, and triangles of floodlights on the roof. */
 export const londonStadium: Shape = (s, size) => {
   const roof = 0.72 * size.height
   const [struts, lamps] = [28, 14]

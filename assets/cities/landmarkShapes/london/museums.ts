@@ -2,7 +2,7 @@ import { Facade, Roof } from '@/procgen/records'
 import { colonnade, corners, portico, ribbedDome, sides, spread } from '../parts'
 import type { Shape } from '../Sculptor'
 
-/** Along the north side of the great square. */
+/** A long front with a portico and a small dome. */
 export const nationalGallery: Shape = (s) => {
   s.paint(Facade.stone, Roof.concrete)
   s.box(0, -4, 140, 46, 0, 17)
@@ -41,7 +41,7 @@ export const britishMuseum: Shape = (s) => {
   s.dome(0, -7, 43, 25, 8, 24)
 }
 
-/** A ring of oak and thatch, open to the rain. */
+/** A round theatre of oak and thatch, without a roof over its yard. */
 export const globeTheatre: Shape = (s) => {
   s.paint(Facade.plaster, Roof.thatch)
   const ring = (diameter: number, y: number) => [diameter, y] as const
@@ -61,7 +61,7 @@ export const globeTheatre: Shape = (s) => {
   s.box(0, -5, 13, 8, 0, 2)
 }
 
-/** Pipes, lifts and stairs outside, and a vault of glass in the middle. */
+/** A tower with pipes, lifts and stairs on its outside, and a vault of glass in the middle. */
 export const lloyds: Shape = (s) => {
   s.paint(Facade.metal, Roof.metal)
   s.box(0, 0, 46, 28, 0, 58)
@@ -82,7 +82,7 @@ export const lloyds: Shape = (s) => {
   }
 }
 
-/** Steps back like a tower of children's blocks. */
+/** A tower that steps back on all sides. */
 export const senateHouse: Shape = (s) => {
   s.paint(Facade.stone, Roof.concrete)
   for (const [width, depth, top] of [
@@ -102,7 +102,7 @@ export const bailey: Shape = (s) => {
   s.turned(0, 0, 16, [17, 30], [17, 40], [18, 40.4], [15.6, 42])
   ribbedDome(s, [0, 0], 15.6, 42, 11, 8)
   s.turned(0, 0, 8, [4, 52], [3.6, 57], [1, 59])
-  // Justice with her scales.
+  // The statue of Justice.
   s.limb(6, [[0, 58, 0], 1.8], [[0, 62, 0], 1.4], [[0, 65, 0], 0.6])
   s.beam([-3, 62.4, 0], [3, 62.4, 0], 0.6)
 }

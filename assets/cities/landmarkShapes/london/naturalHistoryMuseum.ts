@@ -1,7 +1,7 @@
 import { corners, sides, spread, steeple } from '../parts'
 import type { Shape } from '../Sculptor'
 
-/** Long arcaded wings, and two towers over a portal like a cathedral's. */
+/** Long wings with arcades, and two towers over a portal like that of a cathedral. */
 export const naturalHistoryMuseum: Shape = (s) => {
   s.gabled(0, 40, 210, 18, 0, 20, 30)
   for (const x of spread(-92, -24, 11)) {

@@ -1,7 +1,7 @@
 import { braces, rods } from '../parts'
 import type { Shape, Vector } from '../Sculptor'
 
-/** A looped tube of red steel around a lift, with a room to look out from. */
+/** A looped tube of red steel around a lift, with a viewing platform. */
 export const orbit: Shape = (s) => {
   s.solid()
   s.turned(0, 0, 10, [6, 0], [6, 84])

@@ -2,10 +2,16 @@ import { Facade, Roof } from '@/procgen/records'
 import { corners, disc, pinnacles, sides, steeple } from '../parts'
 import type { Sculptor, Shape } from '../Sculptor'
 
-/** A map shows each tower once more as a landmark of its own, which must hide this one. Metres. */
+/**
+ * The palace's two towers are also landmarks of their own. As such they are larger by this much, so that they cover the
+ * same towers here. Metres.
+ */
 const SHELL = 0.4
 
-/** Seen from the river: the clock tower on the right, the great square one on the left. */
+/**
+ * The palace with both towers: seen from the river the clock tower stands on the right, the great square one on the
+ * left.
+ */
 export const parliament: Shape = (s) => {
   s.paint(Facade.stone, Roof.concrete)
   for (const z of [40, 8, -24]) s.gabled(0, z, 256, 11, 0, 22, 28)
@@ -18,7 +24,7 @@ export const parliament: Shape = (s) => {
   // The old hall, and the spire over the central lobby.
   s.gabled(78, -39, 74, 22, 0, 15, 29)
   s.turned(0, 8, 8, [21, 20], [20, 46], [14, 50], [12, 64], [1, 91])
-  s.beam([0, 90, 8], [0, 107, 8], 0.35) // the highest point of all: here the palace has its sign
+  s.beam([0, 90, 8], [0, 107, 8], 0.35) // the highest point, over which the palace's label hangs
   for (const x of [-40, 46]) steeple(s, x, -8, 8, 20, 46, 58)
   s.gabled(136, 10, 22, 12, 0, 20, 26)
   squareTower(s.at(-115.5, -27.7), 0)
@@ -59,7 +65,7 @@ function clockTower(s: Sculptor, more: number): void {
     const face = s.at(0, 0, turn)
     const z = side / 2 + 1.2
     for (const x of sides) face.box(x * 2, side / 2, 0.8, 1, 0, 50)
-    // The dial, a little before the wall.
+    // The clock face, a little in front of the wall.
     disc(face, 0, 57.5, z, 8.2)
     face.gabled(0, side / 2 - 2, 3, 3, 68, 73, 75.5, 'z')
   }

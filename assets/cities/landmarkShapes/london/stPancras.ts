@@ -1,7 +1,7 @@
 import { corners, sides, spread, steeple } from '../parts'
 import type { Shape } from '../Sculptor'
 
-/** A castle of a hotel before the station: a clock tower on the right and a lower tower on the left. */
+/** A hotel like a castle in front of a station, with a clock tower on the right and a lower tower on the left. */
 export const stPancras: Shape = (s) => {
   s.hipped(0, 0, 88, 17, 0, 28, 40, 7)
   for (const x of spread(-38, 38, 12)) {

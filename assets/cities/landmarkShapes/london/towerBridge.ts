@@ -2,7 +2,7 @@ import { Facade, Roof } from '@/procgen/records'
 import { corners, rods, sides } from '../parts'
 import type { Shape, Vector } from '../Sculptor'
 
-/** The road lies at height 0 and passes through both towers. */
+/** A bridge whose road lies at height 0 and passes through both towers. */
 export const towerBridge: Shape = (s) => {
   s.paint(Facade.stone, Roof.concrete)
   for (const side of sides) {
@@ -22,7 +22,7 @@ export const towerBridge: Shape = (s) => {
       s.gabled(x + face * 6, 0, 4, 7, 46, 52, 58)
     }
     s.beam([x, 59, 0], [x, 65, 0], 0.7)
-    // A smaller gate where the chains come down to the bank.
+    // A smaller gate at each bank, where the chains end.
     const gate = side * 118
     s.at(gate, 0, 90).arch(0, 0, 24, 7, 0, 17, 12, 11)
     s.hipped(gate, 0, 7, 24, 17, 17.2, 22)

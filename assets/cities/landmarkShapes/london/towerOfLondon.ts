@@ -2,7 +2,7 @@ import { Facade, Roof } from '@/procgen/records'
 import { corners, sides, spread } from '../parts'
 import type { Sculptor, Shape } from '../Sculptor'
 
-/** The white keep, with a ring of walls and towers around it and a lower ring around that. */
+/** A white keep inside a ring of walls and towers, with a lower ring around that. */
 export const towerOfLondon: Shape = (s) => {
   s.paint(Facade.stone, Roof.concrete)
   s.box(0, 0, 32, 36, 0, 23)
@@ -14,7 +14,7 @@ export const towerOfLondon: Shape = (s) => {
   for (const x of spread(-11, 11, 6)) for (const z of sides) s.box(x, z * 18, 1.6, 1, 0, 24.5)
   ring(s, 132, 122, 11, 10, 17)
   ring(s, 184, 174, 7, 8, 9)
-  s.gabled(4, -48, 80, 14, 0, 14, 19) // the jewels
+  s.gabled(4, -48, 80, 14, 0, 14, 19) // the house of the crown jewels
   for (const x of [-32, 40]) s.box(x, -48, 6, 16, 0, 21)
   s.gabled(-48, -34, 12, 24, 0, 8, 13, 'z')
   s.gabled(-50, 18, 10, 44, 0, 9, 14, 'z')

@@ -2,7 +2,7 @@ import { Facade, Roof } from '@/procgen/records'
 import { rods, sides, spread } from '../parts'
 import type { Sculptor, Shape, Vector } from '../Sculptor'
 
-/** Shops under one roof, with streets of glass between them. */
+/** A shopping centre: shops under one roof, with streets of glass between them. */
 export const westfield: Shape = (s, { width, depth, height }) => {
   const roof = 0.72 * height
   s.box(0, 0, width, depth, 0, roof)
@@ -16,7 +16,7 @@ export const westfield: Shape = (s, { width, depth, height }) => {
   }
 }
 
-/** A roof of glass along x, with hoops. */
+/** Adds a roof of glass along x, with hoops. */
 function gallery(s: Sculptor, length: number, width: number, bottom: number, top: number): void {
   s.paint(Facade.glass, Roof.glass)
   s.vault(0, 0, length, width, bottom, bottom + 1, top - 0.6)

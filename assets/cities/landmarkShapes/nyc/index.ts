@@ -27,7 +27,7 @@ import {
   woolworth,
 } from './towers'
 
-/** Landmarks of New York that everybody knows, by their key. */
+/** Shapes of New York's famous landmarks, by the landmark's key. */
 export const nyc: Record<string, Shape> = {
   'way/99200000075': carrier, // Intrepid
   'way/99200000001': grandCentral,

@@ -11,7 +11,7 @@ export const grandCentral: Shape = (s) => {
   for (const x of [-28, -12, 12, 28])
     for (const dx of sides) s.beam([x + 2 * dx, 6, 49.6], [x + 2 * dx, 25, 49.6], 1.8, false)
   s.box(0, 46, 64, 8, 28, 31)
-  // Mercury above the clock.
+  // The clock, and a statue above it.
   disc(s, 0, 33.5, 46, 4.6)
   s.loft([
     {
@@ -44,7 +44,7 @@ export const grandCentral: Shape = (s) => {
   ])
 }
 
-/** Wings of white ribs. */
+/** A hall with two wings of white ribs. */
 export const oculus: Shape = (s) => {
   for (const z of spread(-50, 50, 31)) {
     const swell = Math.sqrt(Math.max(0, 1 - (z / 52) ** 2))
@@ -69,7 +69,7 @@ export const oculus: Shape = (s) => {
   ])
 }
 
-/** A ramp that winds upwards and outwards. */
+/** A round museum whose ramp winds upwards and outwards. */
 export const guggenheim: Shape = (s) => {
   s.paint(Facade.plaster, Roof.concrete)
   s.box(0, 0, 72, 34, 0, 8)
@@ -82,7 +82,7 @@ export const guggenheim: Shape = (s) => {
   s.box(4, -14, 44, 8, 0, 28)
 }
 
-/** Stairs that lead to more stairs, in the shape of a vase. */
+/** A vase made of stairs. */
 export const vessel: Shape = (s) => {
   for (let level = 0; level < 8; level++) {
     const [low, high] = [level, level + 1].map((k) => 8 + 15 * (k / 8) ** 0.8)
@@ -99,7 +99,7 @@ export const vessel: Shape = (s) => {
   }
 }
 
-/** The world in steel. */
+/** A globe of steel. */
 export const unisphere: Shape = (s) => {
   const [radius, middle] = [18, 25]
   const at = (lat: number, lon: number): Vector => [

@@ -1,7 +1,7 @@
 import { corners, sides } from '../parts'
 import { type Outline, rectangle, type Shape } from '../Sculptor'
 
-/** On a star-shaped fort and a tall pedestal. */
+/** The statue on a star-shaped fort and a tall pedestal. */
 export const statueOfLiberty: Shape = (s) => {
   s.solid()
   const star = (reach: number): Outline =>
@@ -17,7 +17,7 @@ export const statueOfLiberty: Shape = (s) => {
     ],
     false,
   )
-  // A star is no convex face: its lid is made of slices.
+  // A star isn't convex, so its lid is made of slices.
   const rim = star(44)
   rim.forEach(([x, z], i) => {
     const [nx, nz] = rim[(i + 1) % rim.length]
@@ -62,7 +62,7 @@ export const statueOfLiberty: Shape = (s) => {
     const [x, y] = [Math.sin(angle), Math.cos(angle)]
     s.limb(4, [[2.1 * x, 83.6 + 0.8 * y, 0.2], 0.7], [[5.4 * x, 83.8 + 4 * y, -0.2], 0.1])
   }
-  // The right hand holds the torch up, the left one a tablet. Her right is on the left of who stands before her.
+  // The right hand holds the torch up, the left one a tablet. Seen from the front, the right hand is on the left.
   s.limb(8, [[-3, 76, 0], 3.4], [[-4.6, 80.4, 0.3], 2.6], [[-4.9, 86, 0.5], 1.9], [[-4.9, 87.4, 0.5], 1.6])
   s.turned(-4.9, 0.5, 8, [0.9, 86.4], [1.2, 88.2], [3.2, 89], [3.2, 89.8], [1.4, 89.9], [1.9, 91], [0.2, 93])
   s.limb(8, [[3.2, 76, 0], 3.2], [[5, 71.6, 0.6], 2.8], [[4.4, 70, 3.6], 1.8])

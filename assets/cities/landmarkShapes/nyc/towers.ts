@@ -4,7 +4,7 @@ import { type Outline, rectangle, type Sculptor, type Shape } from '../Sculptor'
 
 type Step = readonly [width: number, depth: number, top: number]
 
-/** Boxes upon each other, each narrower than the one below. */
+/** Stacks boxes, each narrower than the one below. */
 function setBacks(s: Sculptor, steps: readonly Step[]): void {
   let bottom = 0
   for (const [width, depth, top] of steps) {
@@ -27,13 +27,13 @@ export const empireState: Shape = (s) => {
   ])
   for (const side of sides) s.box(side * 20, 0, 4, 38, 118, 306)
   for (const side of sides) for (const x of [-9, 9]) s.box(x, side * 28.6, 8, 1.6, 118, 300)
-  // Zeppelins were to moor here.
+  // The mast, which was built for airships.
   s.turned(0, 0, 12, [13, 330], [11, 362], [12, 363], [11.4, 371], [6, 379], [3.4, 381])
   for (const turn of [0, 90, 180, 270]) s.at(0, 0, turn).hipped(0, 6.6, 3, 5, 330, 352, 362, 1.4)
   s.turned(0, 0, 6, [2.6, 380], [2.2, 412], [1.2, 413], [0.3, 443])
 }
 
-/** A crown of arches, one within the other, that narrows into a needle. */
+/** A tower under a crown of arches, one within the other, that narrows into a needle. */
 export const chrysler: Shape = (s) => {
   s.paint(Facade.stone, Roof.concrete)
   setBacks(s, [
@@ -60,7 +60,7 @@ export const chrysler: Shape = (s) => {
   s.turned(0, 0, 8, [5, 278], [2.6, 290], [0.3, 319])
 }
 
-/** Eight tall triangles of glass: the square on top is turned against the one below. */
+/** A tower of eight tall triangles of glass. Its square top is turned against its square foot. */
 export const oneWorldTrade: Shape = (s) => {
   s.paint(Facade.glass, Roof.concrete)
   const base = 30.5
@@ -140,7 +140,7 @@ export const woolworth: Shape = (s) => {
   }
 }
 
-/** An old bell tower, grown to the height of fifty storeys. */
+/** A tower of fifty storeys in the shape of an old bell tower. */
 export const metLifeTower: Shape = (s) => {
   s.paint(Facade.stone, Roof.concrete)
   s.box(0, 0, 23, 26, 0, 150)
@@ -171,7 +171,7 @@ export const metLifeBuilding: Shape = (s) => {
   s.prism(outline(0.9), 236, 246)
 }
 
-/** Its roof is one great slope. */
+/** A tower whose roof is one great slope. */
 export const citigroup: Shape = (s) => {
   s.paint(Facade.metal, Roof.metal)
   for (const turn of [0, 90, 180, 270]) s.at(0, 0, turn).box(0, 20, 8, 8, 0, 35)
@@ -257,7 +257,7 @@ export const bankOfAmerica: Shape = (s) => {
   s.turned(-13, -8, 6, [5, 270], [3, 310], [0.4, 366])
 }
 
-/** A deck points out of its side like a beak. */
+/** A tower with a pointed viewing platform on its side. */
 export const hudsonYards: Shape = (s) => {
   s.paint(Facade.glass, Roof.metal)
   s.loft([
@@ -277,7 +277,7 @@ export const hudsonYards: Shape = (s) => {
   ])
 }
 
-/** Steps back on one side only, as thin as a feather. */
+/** A very thin tower that steps back on one side only. */
 export const steinwayTower: Shape = (s) => {
   s.paint(Facade.glass, Roof.metal)
   for (const [i, top] of [200, 262, 306, 340, 366, 388, 406, 420, 435].entries()) {
@@ -291,7 +291,7 @@ export const parkAvenue432: Shape = (s) => {
   for (const y of [72, 126, 180, 234, 288, 342, 396]) s.box(0, 0, 27.8, 27.8, y, y + 2)
 }
 
-/** Two towers on one base at the corner of the park. */
+/** Two towers on one base. */
 export const deutscheBankCenter: Shape = (s) => {
   s.paint(Facade.glass, Roof.concrete)
   s.box(0, 0, 106, 62, 0, 46)
@@ -307,7 +307,7 @@ export const deutscheBankCenter: Shape = (s) => {
   }
 }
 
-/** One corner of a block pulled up to the sky, with a court in the slope. */
+/** A block that rises to one corner, with a court in the slope. */
 export const via57: Shape = (s) => {
   s.paint(Facade.metal, Roof.metal)
   s.loft([

@@ -1,7 +1,7 @@
 import { corners, sides, spread } from '../parts'
 import type { Shape } from '../Sculptor'
 
-/** High roofs, and a little clock tower over the door. */
+/** A town hall with high roofs, and a little clock tower over the door. */
 export const parisCityHall: Shape = (s) => {
   for (const side of sides) {
     s.hipped(0, side * 30, 122, 14, 0, 19, 30, 5)

@@ -14,7 +14,7 @@ export const pantheon: Shape = (s) => {
   s.turned(0, -6, 10, [6, 72], [5, 78], [3, 80], [0.3, 83])
 }
 
-/** The king's golden dome. */
+/** The golden dome of the royal church. */
 export const invalidesDome: Shape = (s) => {
   s.box(0, 0, 54, 54, 0, 28)
   s.box(0, 0, 58, 20, 0, 30)
@@ -41,7 +41,7 @@ export const invalidesDome: Shape = (s) => {
   s.turned(0, 0, 10, [8, 81], [8, 83], [5.6, 83.4], [5.6, 91], [6, 91.4], [2, 94], [0.3, 107])
 }
 
-/** The soldiers' hospital: court behind court, and the church that leads to the dome. */
+/** A hospital of several courts, and the church that leads to the dome. */
 export const invalides: Shape = (s) => {
   for (const z of [84, 28, -28, -84]) s.hipped(0, z, 218, 15, 0, 18, 25, 6)
   for (const x of [-102, -62, -32, 32, 62, 102]) s.hipped(x, 0, 13, 170, 0, 18, 25, 5)
@@ -52,7 +52,7 @@ export const invalides: Shape = (s) => {
   for (const x of spread(-90, 90, 19)) s.gabled(x, 91, 3.6, 3, 17, 21.6, 24, 'z')
 }
 
-/** Egg-shaped domes on a hill, white in the real city. */
+/** A church on a hill with egg-shaped domes, white in the real city. */
 export const sacreCoeur: Shape = (s) => {
   s.box(0, 0, 46, 56, 0, 21)
   s.box(0, 0, 32, 74, 0, 25)
@@ -60,7 +60,7 @@ export const sacreCoeur: Shape = (s) => {
   s.box(0, 40, 30, 8, 15, 17)
   s.gabled(0, 34, 19, 8, 17, 28, 34, 'z')
   for (const side of sides) {
-    s.box(side * 11, 40, 4.4, 5, 17, 23) // two riders
+    s.box(side * 11, 40, 4.4, 5, 17, 23) // two statues of riders
     for (const z of [-21, 21]) {
       const x = side * 16.5
       s.turned(x, z, 12, [11.5, 20], [11.5, 33], [12.4, 33.4], [11.4, 35])

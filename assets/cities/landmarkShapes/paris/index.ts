@@ -13,7 +13,7 @@ import { pompidou } from './pompidou'
 import { sainteChapelle } from './sainteChapelle'
 import { cnit, geode, radioHouse, vincennes, vuitton } from './sights'
 
-/** Landmarks of Paris that everybody knows, by their key. */
+/** Shapes of Paris's famous landmarks, by the landmark's key. */
 export const paris: Record<string, Shape> = {
   'way/99300000103': geode,
   'relation/99300000108': vincennes,

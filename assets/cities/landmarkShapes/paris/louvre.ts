@@ -2,7 +2,7 @@ import { Facade, Roof } from '@/procgen/records'
 import { rods, sides, spread } from '../parts'
 import type { Shape } from '../Sculptor'
 
-/** A square court in the east; from it two long wings reach out towards the gardens. */
+/** A square court in the east, from which two long wings reach out towards the gardens. */
 export const louvre: Shape = (s) => {
   const court = -140
   const wing = (x: number, z: number, width: number, depth: number) => s.hipped(x, z, width, depth, 0, 21, 30, 6)

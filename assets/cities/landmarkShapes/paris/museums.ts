@@ -2,7 +2,7 @@ import { Facade, Roof } from '@/procgen/records'
 import { colonnade, corners, disc, sides, spread } from '../parts'
 import type { Shape } from '../Sculptor'
 
-/** A station once: a vault behind a stone front, with two great clocks towards the river. */
+/** A former station: a vault behind a stone front, with two great clocks towards the river. */
 export const orsay: Shape = (s) => {
   s.box(0, 24, 172, 16, 0, 22)
   for (const x of spread(-60, 60, 8)) s.arch(x, 34, 14, 4, 0, 18, 9, 15)
@@ -63,19 +63,19 @@ export const montparnasse: Shape = (s) => {
   ] as const
   const outline = [...half, ...half.map(([x, z]) => [-x, -z] as const)]
   s.prism(outline, 0, 206)
-  s.box(0, 0, 56, 6, 0, 207) // the seam at both ends
+  s.box(0, 0, 56, 6, 0, 207) // the joint that shows at both narrow ends
   s.box(0, 0, 40, 18, 206, 210)
   for (const side of sides) s.box(side * 30, 0, 2, 10, 0, 205)
 }
 
-/** A cube without a middle. */
+/** An office block in the shape of a hollow cube. */
 export const grandeArche: Shape = (s) => {
   s.paint(Facade.glass, Roof.concrete)
   for (const side of sides) s.box(side * 45, 0, 18, 108, 0, 110)
   s.box(0, 0, 72, 108, 92, 110)
   s.face([-36, 92, -54], [36, 92, -54], [36, 92, 54], [-36, 92, 54])
   s.box(0, 0, 72, 100, 0, 5)
-  // A cloud of cloth, and the lifts.
+  // A canopy of cloth, and the lifts.
   s.loft([
     {
       y: 20,
@@ -99,7 +99,7 @@ export const grandeArche: Shape = (s) => {
   for (const x of [8, 14]) s.beam([x, 5, 44], [x, 92, 44], 1.2, false)
 }
 
-/** Two wings that curve around the view of the great tower. */
+/** Two curved wings that face the Eiffel Tower. */
 export const chaillot: Shape = (s) => {
   for (const side of sides) {
     s.box(side * 42, -6, 34, 32, 0, 28)

@@ -1,7 +1,7 @@
 import { disc, sides, spread, steeple } from '../parts'
 import { type Outline, rectangle, type Shape } from '../Sculptor'
 
-/** Seen from the square in the west: two blunt towers, a rose between them, the spire far behind. */
+/** A cathedral with two blunt towers in the west, a rose window between them, and the spire far behind. */
 export const notreDame: Shape = (s) => {
   const towerZ = 57
   for (const side of sides) {
@@ -16,7 +16,7 @@ export const notreDame: Shape = (s) => {
   }
   s.box(0, towerZ, 14, 11, 0, 42)
   disc(s, 0, 27, towerZ + 5, 11)
-  s.box(0, towerZ + 7, 41, 1, 17.5, 20.5) // the kings
+  s.box(0, towerZ + 7, 41, 1, 17.5, 20.5) // the row of statues of kings
   for (const x of spread(-19, 19, 14)) s.beam([x, 39, towerZ + 7.2], [x, 45, towerZ + 7.2], 0.7, false)
   s.box(0, towerZ + 7.2, 41, 1.2, 44.6, 46)
   for (const x of [-13.4, 0, 13.4]) s.gabled(x, towerZ + 6.6, 7, 2, 0, 9, 13, 'z')

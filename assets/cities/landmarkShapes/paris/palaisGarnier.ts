@@ -1,7 +1,7 @@
 import { colonnade, ribbedDome, sides, spread } from '../parts'
 import type { Shape } from '../Sculptor'
 
-/** Loggia, dome and stage house, one behind and above the other. */
+/** An opera house: loggia, dome and stage house, one behind and above the other. */
 export const palaisGarnier: Shape = (s) => {
   s.box(0, 64, 66, 20, 0, 24)
   for (const x of spread(-24, 24, 7)) s.arch(x, 73, 8, 4, 0, 11, 4.6, 8.6)

@@ -2,7 +2,7 @@ import { Facade, Roof } from '@/procgen/records'
 import { braces, rods, sides, spread } from '../parts'
 import type { Shape } from '../Sculptor'
 
-/** All that other houses hide hangs outside: frame, pipes, and a stair in a glass tube that climbs the front. */
+/** A building with its frame, its pipes and its stairs on the outside. The stairs climb the front in a glass tube. */
 export const pompidou: Shape = (s) => {
   s.paint(Facade.glass, Roof.metal)
   s.box(0, 0, 162, 42, 0, 38)

@@ -3,7 +3,7 @@ import { corners, sides, steeple } from '../parts'
 import type { Outline, Shape } from '../Sculptor'
 import { rings } from '../stadium'
 
-/** A ball of mirrors in its pond. */
+/** A ball of mirrors in a pond. */
 export const geode: Shape = (s) => {
   s.paint(Facade.glass, Roof.glass)
   s.limb(
@@ -19,7 +19,7 @@ export const geode: Shape = (s) => {
   )
 }
 
-/** A shell that stands on three points. */
+/** A hall under a shell that stands on three points. */
 export const cnit: Shape = (s) => {
   s.paint(Facade.glass, Roof.concrete)
   const feet = [90, 210, 330].map((degrees) => (degrees * Math.PI) / 180)
@@ -45,7 +45,7 @@ export const cnit: Shape = (s) => {
   }
 }
 
-/** Sails of glass over white blocks. */
+/** A museum of white blocks under sails of glass. */
 export const vuitton: Shape = (s) => {
   s.paint(Facade.plaster, Roof.concrete)
   for (const [x, z, width, depth, top] of [
@@ -77,7 +77,7 @@ export const vuitton: Shape = (s) => {
   }
 }
 
-/** A royal keep behind a wall with nine towers. */
+/** A castle: a keep behind a wall with nine towers. */
 export const vincennes: Shape = (s) => {
   s.paint(Facade.stone, Roof.concrete)
   for (const side of sides) {

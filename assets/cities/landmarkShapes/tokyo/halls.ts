@@ -3,7 +3,7 @@ import { colonnade, corners, ribbedDome, rods, sides, spread } from '../parts'
 import { ellipse, type Outline, rectangle, type Shape, type Vector } from '../Sculptor'
 import { sweepingRoof } from '../temple'
 
-/** Red brick a third of a kilometre long, with a dome over the hall at either end. */
+/** A station of red brick, a third of a kilometre long, with a dome over the hall at either end. */
 export const tokyoStation: Shape = (s) => {
   s.paint(Facade.stone, Roof.metal)
   s.hipped(0, 0, 300, 20, 0, 18, 26, 6)
@@ -20,7 +20,7 @@ export const tokyoStation: Shape = (s) => {
   }
 }
 
-/** A stepped pyramid over the middle of two equal halves. */
+/** A parliament: two equal halves, with a stepped pyramid over the middle. */
 export const dietBuilding: Shape = (s) => {
   s.paint(Facade.stone, Roof.concrete)
   for (const side of sides) {
@@ -38,7 +38,7 @@ export const dietBuilding: Shape = (s) => {
   s.pyramid(0, 0, 2.6, 2.6, 62.8, 66)
 }
 
-/** White cloth that the air inside holds up. */
+/** A stadium under white cloth that is held up by air. */
 export const tokyoDome: Shape = (s) => {
   const pillow = (share: number): Outline =>
     ellipse(0, 0, 2, 2, 32).map(([x, z]) => {
@@ -69,7 +69,7 @@ export const tokyoDome: Shape = (s) => {
   }
 }
 
-/** Eight sides, and a roof that follows the slopes of the great mountain. */
+/** A hall with eight sides, under a roof like the slopes of Mount Fuji. */
 export const budokan: Shape = (s) => {
   s.turned(0, 0, 8, [80, 0], [80, 16], [92, 16.4], [92, 18], [66, 23], [44, 29], [26, 35], [16, 36], [10, 37])
   for (let i = 0; i < 8; i++) {
@@ -81,7 +81,7 @@ export const budokan: Shape = (s) => {
   s.turned(0, 0, 10, [4, 36], [5.4, 38], [4, 40], [0.3, 42])
 }
 
-/** A roof hung like a tent from a cable between two masts. */
+/** A sports hall whose roof hangs like a tent from a cable between two masts. */
 export const yoyogiGymnasium: Shape = (s) => {
   const ring = (y: number, length: number, depth: number, shift: number): { y: number; outline: Outline } => ({
     y,
@@ -122,7 +122,7 @@ export const internationalForum: Shape = (s) => {
   for (const t of spread(-0.9, 0.9, 19)) s.beam([102 * t, 58, -15 * (1 - t * t)], [102 * t, 58, 15 * (1 - t * t)], 1)
 }
 
-/** A storehouse on four legs, as large as a ship. */
+/** A museum like a storehouse on four legs. */
 export const edoMuseum: Shape = (s) => {
   s.paint(Facade.concrete, Roof.metal)
   for (const [x, z] of corners) s.box(x * 46, z * 18, 15, 15, 0, 30)
@@ -136,7 +136,7 @@ export const edoMuseum: Shape = (s) => {
   s.face(...rectangle(0, 0, 112, 50).map(([x, z]): Vector => [x, 26, z]))
 }
 
-/** A golden flame lies on a black bowl. */
+/** A hall like a black bowl, with a golden flame on its roof. */
 export const flameHall: Shape = (s) => {
   s.loft([
     { y: 0, outline: rectangle(0, 0, 18, 36) },
@@ -168,7 +168,7 @@ export const imperialPalace: Shape = (s) => {
   }
 }
 
-/** A gate of two storeys; between its columns hangs a lantern as large as a car. */
+/** A temple gate of two storeys, with a very large lantern between its columns. */
 export const thunderGate: Shape = (s) => {
   for (const side of sides) {
     s.box(side * 4, 0, 2.4, 4, 0, 5.4)
@@ -179,7 +179,7 @@ export const thunderGate: Shape = (s) => {
   sweepingRoof(s, 0, 0, 13, 8, 7, 12)
 }
 
-/** A dome of green copper over a cross, and a bell tower before it. */
+/** A cathedral in the shape of a cross, with a dome of green copper and a bell tower in front. */
 export const nikolaiCathedral: Shape = (s) => {
   s.box(0, -6, 16, 30, 0, 14)
   s.box(0, -6, 28, 14, 0, 14)

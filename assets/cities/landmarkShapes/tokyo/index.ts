@@ -26,7 +26,7 @@ import {
   skytree,
 } from './towers'
 
-/** Landmarks of Tokyo that everybody knows, by their key. */
+/** Shapes of Tokyo's famous landmarks, by the landmark's key. */
 export const tokyo: Record<string, Shape> = {
   'relation/99400000006': clockHall, // University of Tokyo
   'relation/99400000007': clockHall, // Waseda University

@@ -48,7 +48,7 @@ export const robot: Shape = (s) => {
   s.box(0, -1.9, 2.8, 1.4, 11, 15.6)
 }
 
-/** A diamond on the ground, a cross of light in the roof: eight walls of steel swing from one to the other. */
+/** A church of eight steel walls, which rise from a diamond on the ground to a cross of light in the roof. */
 export const saintMarys: Shape = (s) => {
   s.paint(Facade.metal, Roof.metal).solid()
   const ring = (y: number, reach: number, waist: number): { y: number; outline: Outline } => ({
@@ -68,7 +68,7 @@ export const saintMarys: Shape = (s) => {
   s.pyramid(-20, 27, 3.4, 3.4, 0, 40)
 }
 
-/** One long slope from the street to the top. */
+/** A building with one long slope from the street to its top. */
 export const sunplaza: Shape = (s) => {
   s.paint(Facade.concrete, Roof.concrete)
   s.loft([
@@ -79,7 +79,7 @@ export const sunplaza: Shape = (s) => {
   ])
 }
 
-/** The clock at the crossing. */
+/** A department store with a clock tower on its roof. */
 export const wako: Shape = (s) => {
   s.paint(Facade.stone, Roof.concrete)
   s.box(0, 0, 32, 33, 0, 27)
@@ -89,7 +89,7 @@ export const wako: Shape = (s) => {
   s.hipped(0, 8, 6, 6, 37, 38, 40, 2)
 }
 
-/** A roofed gate in the castle's wall. */
+/** A roofed gate in a castle's wall. */
 export const castleGate: Shape = (s, { width, depth, height }) => {
   s.solid()
   for (const side of sides)
@@ -99,7 +99,7 @@ export const castleGate: Shape = (s, { width, depth, height }) => {
   sweepingRoof(s, 0, 0, width, depth, 0.64 * height, height)
 }
 
-/** A wall of glass in waves. */
+/** A museum behind a wavy wall of glass. */
 export const artCenter: Shape = (s) => {
   s.paint(Facade.glass, Roof.metal)
   s.box(0, -12, 160, 44, 0, 28)

@@ -2,11 +2,11 @@ import { Facade, Roof } from '@/procgen/records'
 import { corners, disc, rods, sides, spread } from '../parts'
 import { ellipse, type Outline, rectangle, type Shape, type Vector } from '../Sculptor'
 
-/** Three feet on the ground become a circle on the way up. */
+/** A tower on three feet that turns into a circle on the way up. */
 export const skytree: Shape = (s) => {
   s.solid()
   const edges = 12
-  /** How far out the skin is in a direction, at a height. */
+  /** Corner `k` of the outer wall at a height. */
   const skin = (k: number, y: number): readonly [number, number] => {
     const angle = ((k % edges) / edges) * 2 * Math.PI + Math.PI / 2
     const rise = Math.min(1, y / 300)
@@ -40,7 +40,7 @@ export const skytree: Shape = (s) => {
   s.turned(0, 0, 10, [12, 460], [11, 497], [7, 498], [6.4, 560], [4, 561], [3.4, 620], [0.6, 634])
 }
 
-/** Two towers like a cathedral's, their tops turned by an eighth. */
+/** Two towers like those of a cathedral, with tops turned by 45 degrees. */
 export const metropolitanGovernment: Shape = (s) => {
   s.paint(Facade.stone, Roof.concrete)
   s.box(0, 0, 108, 42, 0, 122)
@@ -58,7 +58,7 @@ export const metropolitanGovernment: Shape = (s) => {
   }
 }
 
-/** Wrapped in white threads. */
+/** A tower wrapped in white threads. */
 export const cocoonTower: Shape = (s) => {
   s.paint(Facade.glass, Roof.metal)
   const profile = [
@@ -99,7 +99,7 @@ export const docomoTower: Shape = (s) => {
   s.turned(0, 0, 6, [3, 212], [0.4, 240])
 }
 
-/** Like a suit of armour: a round middle between four shields. */
+/** A round tower between four curved shields. */
 export const moriTower: Shape = (s) => {
   s.paint(Facade.glass, Roof.concrete)
   s.prism(ellipse(0, 0, 78, 66, 24), 0, 222)
@@ -110,7 +110,7 @@ export const moriTower: Shape = (s) => {
   s.turned(0, 0, 20, [44, 222], [44, 238])
 }
 
-/** A broad studio on two towers, with a ball of titanium hung between its bridges. */
+/** Two towers joined by bridges, with a ball of titanium between them. */
 export const fujiTelevision: Shape = (s) => {
   s.paint(Facade.metal, Roof.metal)
   s.box(0, 0, 208, 38, 0, 24)
@@ -130,7 +130,7 @@ export const fujiTelevision: Shape = (s) => {
   )
 }
 
-/** Four pyramids that stand on their tips. */
+/** A conference hall of four pyramids that stand on their tips. */
 export const bigSight: Shape = (s) => {
   s.paint(Facade.metal, Roof.concrete)
   for (const [x, z] of corners) {

@@ -1,5 +1,5 @@
-/** Everything that can be made: a name, and the module that exports its `workshop`. */
-export const workshops: Record<string, string> = {
+/** All builders: a name, and the module that exports the `builder`. */
+export const builders: Record<string, string> = {
   audio: 'assets/audio/index.ts',
   packages: 'assets/packages/index.ts',
   fonts: 'assets/fonts/index.ts',

@@ -4,27 +4,31 @@ import { readdir, readFile, rm } from 'node:fs/promises'
 import { createRequire } from 'node:module'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
+import type { AssetBuilder, ByCity } from './builder'
 import { putFile } from './disk.ts'
 import { type PlainModule, plainModules } from './plainModules.ts'
-import type { ByCity, Workshop } from './workshop'
 
 const nativeImport: <Module>(url: string) => Promise<Module> = createRequire(import.meta.url)('./nativeImport.cjs')
 
-/** A workshop, and its place on the disk. */
-export interface OpenWorkshop {
-  workshop: Workshop
-  /** Lays out the workshop's module for the workers, if somebody cleared it away, and tells where. */
+/** A builder that has been loaded, and where its files lie. */
+export interface OpenBuilder {
+  builder: AssetBuilder
+  /** Address of the builder's module for worker threads. Writes the module again if another process has deleted it. */
   module(): Promise<string>
-  /** Where a product lies once it is made. */
+  /** The place of a file on the disk, by its path in the asset tree. It may not have been made yet. */
   place(path: string): string
-  /** Every folder of products. */
+  /** All folders with files that the builder has made. */
   folders: string[]
 }
 
+/** For builders that don't tell cities apart. */
 const together: ByCity = { names: ['all'], of: () => 'all' }
 
-/** Opens a workshop. In `home` its products lie in folders named after all that they depend on; older ones go. */
-export async function openWorkshop(entry: string, root: string, home: string): Promise<OpenWorkshop> {
+/**
+ * Loads a builder. Its files lie in folders below `home`, whose names contain a hash of all that the files depend on.
+ * Outdated folders are deleted.
+ */
+export async function openBuilder(entry: string, root: string, home: string): Promise<OpenBuilder> {
   const modules = await plainModules(entry, root)
   const codeFolder = `code-${hashOf(modules.map(({ code }) => code))}`
   const module = async () => {
@@ -33,8 +37,8 @@ export async function openWorkshop(entry: string, root: string, home: string): P
     return pathToFileURL(files[0]).href
   }
 
-  const { workshop } = await nativeImport<{ workshop: Workshop }>(await module())
-  const { reads = [], cities = together } = workshop
+  const { builder } = await nativeImport<{ builder: AssetBuilder }>(await module())
+  const { reads = [], cities = together } = builder
   const texts = await Promise.all(reads.map((file) => readFile(join(root, file), 'utf8')))
   const folders = new Map<string, string>()
   for (const city of cities.names) {
@@ -46,17 +50,20 @@ export async function openWorkshop(entry: string, root: string, home: string): P
   const old = (await readdir(home)).filter((folder) => !current.includes(folder))
   await Promise.all(old.map((folder) => rm(join(home, folder), { recursive: true, force: true })))
   return {
-    workshop,
+    builder,
     module,
     place: (path) => join(home, folders.get(cities.of(path)) ?? '', path),
     folders: [...folders.values()].map((folder) => join(home, folder)),
   }
 }
 
-/** The game's own tables: what a city's products take from them is among its facts. */
+/** Whether a module is one of the game's tables. What files depend on there, `ByCity.facts` says. */
 const isTable = (file: string) => /^src\/core\/(cities\/|GameConstants)/.test(file)
 
-/** What a city's products depend on. Shared modules import those of every city, and count without the others'. */
+/**
+ * The modules on which a city's files depend. Shared modules import those of every city: the other cities' are left
+ * out.
+ */
 function modulesBehind(city: string, { names, facts }: ByCity, modules: readonly PlainModule[]): PlainModule[] {
   const ownerOf = (file: string) => names.find((name) => new RegExp(`/${name}[-./]`).test(file))
   const known = new Map(modules.map((module) => [module.file, module]))
@@ -66,7 +73,7 @@ function modulesBehind(city: string, { names, facts }: ByCity, modules: readonly
     for (const name of imports) {
       const isOthers = isShared && (ownerOf(name) ?? city) !== city
       const module = known.get(name)
-      if (module && !isOthers && !(facts && isTable(name))) counted.add(module) // and its turn comes in this loop
+      if (module && !isOthers && !(facts && isTable(name))) counted.add(module) // also visited by this loop
     }
   }
   return [...counted]
