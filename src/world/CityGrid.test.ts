@@ -153,7 +153,8 @@ describe('a tile that cannot be had', () => {
     await draw()
     held[0].fail()
     await draw()
-    expect(city.gridSections.get('2,2')).toMatchObject({ loaded: false, terrain: { parent: city.scene } })
+    expect(city.gridSections.get('2,2')).toMatchObject({ loaded: false })
+    expect(city.ground?.mesh.geometry.drawRange.count).toBe(6)
     expect(city._tileRetryTimers.size).toBe(0)
   })
 
@@ -188,6 +189,8 @@ describe('the start of a game', () => {
     await ready
     expect(city.initialTilesReadyFired).toBe(true)
     expect([...city.gridSections.values()].every(({ loaded }) => loaded)).toBe(true)
+    await new Promise((done) => setTimeout(done, 50)) // what lives on the tiles moves in without frames too
+    await draw()
 
     city.updateWithFacingDirection(at(6, 5), east)
     await settle()
@@ -203,17 +206,13 @@ describe('a dive', () => {
     const lantern = { lift: 0, y: -290 }
     const raise = (lift: number, change: number) => Object.assign(lantern, { lift, y: lantern.y + change })
     city.tenants.moveIn({ lantern: { raise, dispose() {} } })
-    const heights = () => [
-      city.container?.position.y,
-      ...[...city.gridSections.values()].map(({ terrain }) => terrain.position.y),
-      lantern,
-    ]
+    const heights = () => [city.container?.position.y, city.ground?.mesh.position.y, lantern]
     city.createGridSection(2, 3)
     city.setSwoopOffset(40)
     city.createGridSection(3, 3)
-    expect(heights()).toEqual([-110, -265, -265, { lift: 40, y: -250 }])
+    expect(heights()).toEqual([-110, -265, { lift: 40, y: -250 }])
     city.setSwoopOffset(40)
     city.setSwoopOffset(0)
-    expect(heights()).toEqual([-150, -305, -305, { lift: 0, y: -290 }])
+    expect(heights()).toEqual([-150, -305, { lift: 0, y: -290 }])
   })
 })

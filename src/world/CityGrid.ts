@@ -16,7 +16,9 @@ import type { City } from './City'
 import { CityState } from './CityState'
 import type { BuildingForcefield } from './collision/BuildingForcefield'
 import { Walls } from './collision/Walls'
+import { FlatGround } from './FlatGround'
 import { PlanThread } from './generated/PlanThread'
+import { hasHills } from './heights/raiseGround'
 import { loadLandmarkWalls } from './landmarks/bakedWalls'
 import { LandmarkMeshes } from './landmarks/LandmarkMeshes'
 import { updateCityClock } from './presentation/cityClock'
@@ -56,6 +58,7 @@ export class CityGrid extends CityState implements City {
     const draco = this.#mine.keep(new DRACOLoader().setDecoderPath('./draco/'))
     this.loader.setDRACOLoader(draco).setMeshoptDecoder(MeshoptDecoder)
     const plan = this.currentCity === 'procedural' ? getProceduralPlan() : null
+    if (!plan && typeof Worker !== 'undefined') draco.preload() // else it waits behind all tiles, which wait for it
     const getFog = () => this.shaderManager?.getCityFogSettings(this.currentCity) ?? null
     const thread = plan && typeof Worker !== 'undefined' ? this.#mine.keep(new PlanThread(plan)) : null
     setPlanReader(thread && ((path) => thread.readFile(path)))
@@ -67,6 +70,8 @@ export class CityGrid extends CityState implements City {
   async initialize(): Promise<void> {
     this.container = new Group()
     this.container.position.y = GameConstants.SCENE.GROUND_LEVEL_OFFSET
+    this.container.updateMatrix()
+    this.container.matrixAutoUpdate = false // else all that stands in the city would be placed anew in each frame
     this.scene.add(this.container)
 
     this.#textures = createSurfaceTextures(this.currentCity)
@@ -82,6 +87,11 @@ export class CityGrid extends CityState implements City {
       ),
     )
     this.container.add(this.trees.inSight)
+    if (!hasHills() && !cityManager.getFogSettings().adaptiveGroundFog?.enabled) {
+      const material = this.shaderManager.createTerrainShader(this.currentCity)
+      this.ground = this.#mine.keep(new FlatGround(this.config, material))
+      this.scene.add(this.ground.mesh)
+    }
     this.tenants.moveIn(createTenants(this))
     this.container.add(this.tenants.container)
     await loadLandmarkWalls(this)
@@ -278,7 +288,7 @@ export class CityGrid extends CityState implements City {
     this.container?.removeFromParent()
     this.container = null
     this.#mine.dispose()
-    this.trees = this.shaderManager = this.#textures = null
+    this.trees = this.ground = this.shaderManager = this.#textures = null
     setPlanReader(null)
     this.finalizeQueue.flush() // what still waited finds its section gone
   }

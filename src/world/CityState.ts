@@ -6,6 +6,7 @@ import type { BuildingShadowMap } from '@/render/BuildingShadowMap'
 import type { ShaderManager } from '@/render/city/ShaderManager'
 import { ForcefieldRegistry } from './collision/ForcefieldRegistry'
 import { mergeForcefieldConfig } from './collision/forcefieldConfig'
+import type { FlatGround } from './FlatGround'
 import type { StreetLabels } from './labels/StreetLabels'
 import { TERRAIN_HEIGHT } from './levels'
 import type { RoadTraffic } from './roads/RoadTraffic'
@@ -37,6 +38,8 @@ export class CityState {
   shaderManager: ShaderManager | null = null
   buildingShadowMap: BuildingShadowMap | null = null
   trees: Trees | null = null
+  /** Null where each section has a `terrain` of its own. */
+  ground: FlatGround | null = null
   readonly loader = new GLTFLoader()
   /** Makes a generated city's tiles, in place of files. */
   proceduralTileBuilder: TileBuilder | null = null

@@ -6,7 +6,7 @@ import type { TilePlace, TileSection } from './tileSection'
 
 const BACKSTOP_HEIGHT = -152.5 // in the city's container
 
-/** The ground under a tile. It is there before the tile arrives, and where none ever does. */
+/** The ground of one tile, in cities whose ground differs from tile to tile: by hills, or by the fog that lies on it. */
 export function createTerrain(
   { config, shaderManager, currentCity, _swoopOffset }: Ground,
   { gx, gz }: TilePlace,

@@ -33,7 +33,7 @@ const FOGGY_KINDS = new Set(['building', 'road', 'grass'])
 /** Puts a section's fog on its ground and on what stands in `root`. The section has materials of its own then. */
 export function applyGroundFog({ terrain, fogProfile }: TileSection, root: Object3D): void {
   if (!fogProfile) return
-  for (const material of materialsOf(terrain)) writeFog(material, fogProfile)
+  if (terrain) for (const material of materialsOf(terrain)) writeFog(material, fogProfile)
   root.traverse((mesh) => {
     if (!isMesh(mesh) || !FOGGY_KINDS.has(mesh.userData.cityMaterialType)) return
     for (const material of materialsOf(mesh)) writeFog(material, fogProfile)

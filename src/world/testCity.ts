@@ -50,7 +50,9 @@ export async function testCity({ tilesX = 12, tilesY = 12 } = {}) {
 }
 
 /** Lets all that doesn't wait for a frame run to its end. */
-export const settle = () => new Promise((done) => setImmediate(done))
+export async function settle(): Promise<void> {
+  for (let i = 0; i < 5; i++) await new Promise((done) => setImmediate(done)) // reading an answer takes more than one
+}
 
 /** A house with a look in its vertices, a road and a pond. */
 export function tileScene(name = 'tile'): Group {

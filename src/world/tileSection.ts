@@ -1,6 +1,7 @@
-import type { Group, Mesh, Object3D } from 'three'
+import type { Mesh, Object3D } from 'three'
 import type { TileHeights } from './heights/HeightmapManager'
 import type { Grove } from './Trees'
+import type { StillGroup } from './tiles/StillGroup'
 
 /** What the store says about the city: `store.cityGridConfig`. */
 export interface CityGridOptions {
@@ -29,9 +30,9 @@ export interface TileSection extends TilePlace {
   /** "14_8186_5447" */
   readonly tileKey: string
   /** Stands at the section's centre and holds all that the tile brings. */
-  readonly container: Group
-  /** Lies in the scene itself, beneath the tile. */
-  readonly terrain: Mesh
+  readonly container: StillGroup
+  /** Lies in the scene itself, beneath the tile. Null where the city's `ground` does. */
+  readonly terrain: Mesh | null
   loaded: boolean
   grove: Grove | null
   fogProfile: GroundFogProfile | null

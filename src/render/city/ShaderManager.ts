@@ -7,12 +7,14 @@ import { type BuildingValues, randomBuildingValues, writeBuildingValues } from '
 import { createGrassMaterial, createRoadMaterial, createTerrainMaterial, createWaterMaterial } from './ground/materials'
 import { isTreeElement, type MaterialKind, materialKind } from './materialKind'
 import { overrideMaterial, type ShaderOverrides } from './overrides'
-import { FLAT, type Heightmap, type SurfaceSource, toColor, writeHeightmap } from './surface'
+import { FLAT, type Heightmap, heightmapUniforms, type SurfaceSource, toColor, writeHeightmap } from './surface'
 import { createTreeMaterial, createTrunkMaterial } from './trees/materials'
 
 type CityName = string | null
 /** The live pieces of the city, as far as materials are concerned. */
 export type Sections = ReadonlyMap<string, { readonly container: Object3D }>
+
+const HILLS = Object.keys(heightmapUniforms(FLAT))
 
 /** Makes the materials of the city's surfaces, shares them between tiles, moves their clock and frees them. */
 export class ShaderManager {
@@ -55,6 +57,14 @@ export class ShaderManager {
     const scope = scoped ? (sectionKey ?? 'tile') : 'global'
     const material = this.getSharedShader(kind, city, heightmap !== null, scope)
     if (heightmap) this.applyHeightmapToMaterial(material, heightmap)
+    return material
+  }
+
+  /** What landmarks wear among buildings that wear `shared`. */
+  getLandmarkShader({ userData, uniforms }: ShaderMaterial): ShaderMaterial {
+    const { sharedShaderCity, sharedShaderUseHeightmap, sharedShaderScopeKey } = userData
+    const material = this.getSharedShader('landmark', sharedShaderCity, sharedShaderUseHeightmap, sharedShaderScopeKey)
+    for (const name of HILLS) material.uniforms[name] = uniforms[name]
     return material
   }
 
@@ -214,7 +224,12 @@ export class ShaderManager {
     if (kind === 'water_open') return this.createWaterShader(city, heightmap, { openWater: true })
     if (kind === 'grass') return this.createGrassShader(city, heightmap)
     if (kind === 'road') return this.createRoadShader(city, heightmap)
-    return this.createBuildingShader(city, heightmap)
+    const material = this.createBuildingShader(city, heightmap)
+    if (kind === 'landmark') {
+      material.uniforms.landmarkBoost.value = 1
+      material.polygonOffsetFactor = material.polygonOffsetUnits = -1
+    }
+    return material
   }
 
   #tune(material: ShaderMaterial): ShaderMaterial {

@@ -1,4 +1,4 @@
-export type MaterialKind = 'building' | 'tree' | 'water' | 'water_open' | 'grass' | 'road'
+export type MaterialKind = 'building' | 'landmark' | 'tree' | 'water' | 'water_open' | 'grass' | 'road'
 
 const TREE_MESH = /tree|plant|foliage|hedge|bush|shrub/i
 const TREE_MATERIAL = /tree|foliage|plant|leaf|bark|hedge|bush/i

@@ -23,8 +23,20 @@ export class Walls {
 
   constructor(readonly city: Built) {}
 
-  /** Gives the heights of the buildings, metres: fog lies by them. */
-  async rebuild(sectionKey: string, tile: Object3D, turn: TileTurn): Promise<readonly number[]> {
+  /** What was baked with a tile, if anything. Never fails. */
+  async load(tileKey: string): Promise<BakedForcefields | null> {
+    const { forcefieldConfig } = this.city
+    if (forcefieldConfig.heightfieldEnabled) return null
+    return fetchForcefields(`${cityManager.getAssetPath('tiles')}optimized/${tileKey}`, forcefieldConfig)
+  }
+
+  /** Gives the heights of the buildings, metres: fog lies by them. `file` is what `load` gave. */
+  async rebuild(
+    sectionKey: string,
+    tile: Object3D,
+    turn: TileTurn,
+    file: Promise<BakedForcefields | null>,
+  ): Promise<readonly number[]> {
     const { forcefieldConfig, gridSections } = this.city
     const { adaptiveGroundFog } = cityManager.getFogSettings()
     const lowest = adaptiveGroundFog?.enabled ? (adaptiveGroundFog.minBuildingHeight ?? 0) : Number.POSITIVE_INFINITY
@@ -34,8 +46,7 @@ export class Walls {
       this.clear(sectionKey)
       return []
     }
-    const path = `${cityManager.getAssetPath('tiles')}optimized/${section.tileKey}`
-    const baked = heightfieldEnabled ? null : await fetchForcefields(path, forcefieldConfig)
+    const baked = await file
     if (!(await turn())) return []
     if (baked && !CHECKS_BAKED) {
       this.#set(sectionKey, baked.circles)
@@ -97,9 +108,8 @@ const CHECKS_BAKED = new URLSearchParams(globalThis.location?.search).get('ffpar
 
 /** `path` ends before "_forcefields.json". Null: there is no such file, or it can't be used. */
 export async function fetchForcefields(path: string, config: ForcefieldConfig): Promise<BakedForcefields | null> {
-  const text = await fetch(fileAddress(`${path}_forcefields.json`)).then(
-    (response) => (response.ok ? readText(response) : ''),
-    () => '',
-  )
+  const text = await fetch(fileAddress(`${path}_forcefields.json`))
+    .then((response) => (response.ok ? readText(response) : ''))
+    .catch(() => '')
   return decodeForcefields(text, config)
 }

@@ -9,6 +9,8 @@ export class PlanThread {
   readonly #worker = new Worker(new URL('./planWorker.ts', import.meta.url), { type: 'module' })
   readonly #open = new Map<number, (answer: Answer | null) => void>()
   readonly #city: CityNumbers
+  /** The last two tiles that were asked for. */
+  #tiles: Promise<unknown>[] = []
   #asked = 0
   #stopped = false
 
@@ -24,9 +26,15 @@ export class PlanThread {
     }
   }
 
-  /** Null once the thread has stopped: whoever asks then does the work himself. */
+  /**
+   * Null once the thread has stopped: whoever asks then does the work himself. The thread gets two tiles at a time, so
+   * that the files of those that stand needn't wait for all others.
+   */
   async buildTile(gx: number, gz: number): Promise<BuiltTile | null> {
-    return (await this.#ask({ gx, gz }))?.tile ?? null
+    const [before, last] = this.#tiles
+    const answer = Promise.resolve(before).then(() => this.#ask({ gx, gz }))
+    this.#tiles = last ? [last, answer] : [...this.#tiles, answer]
+    return (await answer)?.tile ?? null
   }
 
   /** The text of a file of the city; null if there is none. Undefined once the thread has stopped. */

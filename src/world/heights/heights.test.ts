@@ -73,9 +73,9 @@ describe('the hills of a city', () => {
   })
 
   it('lift the ground, trees and windsocks of a tile, and go with it', async () => {
-    const { city, draw } = await testCity()
     const flat = cityManager.getCurrentConfig()
     vi.spyOn(cityManager, 'getCurrentConfig').mockReturnValue({ ...flat, terrain: { useRuntimeDisplacement: true } })
+    const { city, draw } = await testCity()
     const plateau = {
       ...file,
       heights: [
@@ -92,7 +92,7 @@ describe('the hills of a city', () => {
     const height = (matrices: ArrayLike<number> = []) => matrices[13]
     expect(height(section?.grove?.[0].matrices)).toBe(-150 + 50)
     expect(height(city.windsockManager?.container.instanceMatrix.array)).toBe(-155 + 50)
-    expect(section?.terrain.material).toHaveProperty('defines.USE_HEIGHTMAP')
+    expect(section?.terrain?.material).toHaveProperty('defines.USE_HEIGHTMAP')
     expect(heightmapManager.hasHeightmap('14_101_202', city.currentCity)).toBe(true)
     city.removeGridSection(1, 2)
     expect(heightmapManager.hasHeightmap('14_101_202', city.currentCity)).toBe(false)

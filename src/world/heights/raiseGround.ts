@@ -18,7 +18,7 @@ export async function raiseGround(
   const { gx, gz, tileKey, terrain, container } = section
   const folder = cityManager.getAssetPath('tiles')
   const heights = await heightmapManager.loadHeightmap(folder, zoom, baseTileX + gx, baseTileY + gz, currentCity)
-  if (!heights) return null
+  if (!heights || !terrain) return null
   if (!isWanted()) {
     heightmapManager.unloadHeightmap(tileKey, currentCity, heights.texture)
     return null

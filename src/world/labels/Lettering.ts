@@ -48,13 +48,15 @@ export class Lettering {
       pen.letterSpacing = `${spacing * size}px`
       return pen.measureText(text).width
     }
-    const fontSize = FONT_SIZE * Math.min(1, (STRIP.width - 8) / widthAt(FONT_SIZE))
-    const width = widthAt(fontSize)
+    const fullWidth = widthAt(FONT_SIZE)
+    const fontSize = FONT_SIZE * Math.min(1, (STRIP.width - 8) / fullWidth)
+    const width = fontSize < FONT_SIZE ? widthAt(fontSize) : fullWidth
     pen.clearRect(0, 0, STRIP.width, STRIP.height)
     pen.fillText(text, (STRIP.width + spacing * fontSize) / 2, STRIP.height / 2) // the last letter has its space too
     if (!this.#free.length) this.#grow()
     const strip = this.#free.pop() as number
-    this.#keep(strip, pen.getImageData(0, 0, STRIP.width, STRIP.height).data)
+    const margin = Math.max(0, Math.floor((STRIP.width - width) / 2) - FONT_SIZE) // letters may lean out of their width
+    this.#keep(strip, pen.getImageData(margin, 0, STRIP.width - 2 * margin, STRIP.height), margin)
     return { strip, width, fontSize }
   }
 
@@ -67,11 +69,15 @@ export class Lettering {
     this.uniform.value.dispose()
   }
 
-  #keep(strip: number, pixels: Uint8ClampedArray): void {
+  #keep(strip: number, { data, width, height }: ImageData, margin: number): void {
     const { value: texture } = this.uniform
     const layers = texture.image.data as Uint8Array
     const start = strip * STRIP.width * STRIP.height
-    for (let i = 0; i < STRIP.width * STRIP.height; i++) layers[start + i] = pixels[4 * i + 3]
+    layers.fill(0, start, start + STRIP.width * STRIP.height)
+    for (let y = 0, i = 3; y < height; y++) {
+      const row = start + y * STRIP.width + margin
+      for (let x = 0; x < width; x++, i += 4) layers[row + x] = data[i]
+    }
     texture.addLayerUpdate(Math.floor(strip / STACK))
     texture.needsUpdate = true
   }

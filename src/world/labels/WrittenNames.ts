@@ -150,6 +150,7 @@ export class WrittenNames {
     const mesh = new Mesh(geometry, this.#mine.keep(material))
     mesh.frustumCulled = false
     mesh.renderOrder = ORDER_ON_ROADS
+    mesh.visible = false // until there is a name
     mesh.userData.rows = rows
     return mesh
   }

@@ -34,12 +34,11 @@ export class LandmarkMeshes {
     return name ? this.#catalogue.referenceOf(name) : null
   }
 
-  /** The landmark's own material, made from the one that all buildings share. */
+  /** The golden material of a landmark among buildings that wear `shared`. One without a look in its vertices has its own. */
   dress(mesh: Mesh, shared: ShaderMaterial): ShaderMaterial {
-    const material = ownCopy(shared)
-    material.polygonOffset = true
-    material.polygonOffsetFactor = material.polygonOffsetUnits = -1
-    material.uniforms.landmarkBoost.value = 1
+    const golden = this.city.shaderManager?.getLandmarkShader(shared) ?? shared
+    if (mesh.geometry.hasAttribute('uv1')) return golden
+    const material = ownCopy(golden)
     applyBuildingSeed(mesh, material)
     return material
   }

@@ -34,20 +34,18 @@ it('tunes the surfaces that are there and those that come', async () => {
 
   city.applyShaderOverrideForCategory('road', { headlightSpacing: 99 })
   expect(named('road').headlightSpacing.value).toBe(99)
-  city.createGridSection(6, 5)
-  expect(uniformsOf(city.gridSections.get('6,5')?.terrain).terrainCoolGreen.value.toArray()).toEqual([1, 0, 0])
+  expect(uniformsOf(city.ground?.mesh).terrainCoolGreen.value.toArray()).toEqual([1, 0, 0])
 
   city.setShaderOverrides(null)
   expect(named('road').headlightSpacing.value).toBe(99)
-  city.createGridSection(7, 5)
-  expect(uniformsOf(city.gridSections.get('7,5')?.terrain).terrainCoolGreen.value.r).toBeLessThan(1)
+  expect(valuesOf(city.shaderManager?.createTerrainShader()).terrainCoolGreen.value.r).toBeLessThan(1)
   vi.unstubAllGlobals()
 })
 
 it('moves the distance in which everything goes over into fog, or takes it away', async () => {
-  const { city, named, section } = await cityWithTile()
+  const { city, named } = await cityWithTile()
   const all = () =>
-    [named('building'), named('road'), uniformsOf(section?.terrain), valuesOf(city.trees?.canopyMaterial)].map(
+    [named('building'), named('road'), uniformsOf(city.ground?.mesh), valuesOf(city.trees?.canopyMaterial)].map(
       ({ farFadeStart, farFadeEnd }) => [farFadeStart.value, farFadeEnd.value],
     )
   city.setFarFade(false, 100, 200)

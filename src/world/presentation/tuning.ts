@@ -3,7 +3,7 @@ import { isMesh, isShaderMaterial } from '@/core/threeKinds'
 import { overrideMaterial } from '@/render/city/overrides'
 import type { CityState } from '../CityState'
 
-type Tuned = Pick<CityState, 'container' | 'gridSections' | 'shaderManager' | 'trees'>
+type Tuned = Pick<CityState, 'container' | 'ground' | 'gridSections' | 'shaderManager' | 'trees'>
 
 /** Beyond all that a camera sees. */
 const NEVER = 99_999
@@ -24,11 +24,10 @@ export function setFarFade(city: Tuned, enabled: boolean, start: number, end: nu
 }
 
 /** Also those that wait for the next tile. */
-export function surfacesOf({ container, gridSections, shaderManager, trees }: Tuned): Set<ShaderMaterial> {
+export function surfacesOf({ container, ground, gridSections, shaderManager, trees }: Tuned): Set<ShaderMaterial> {
   const found = new Set(shaderManager?.materialCache.values())
-  const terrains = [...gridSections.values()].map(({ terrain }) => terrain)
-  for (const root of container ? [container, ...terrains] : terrains) {
-    root.traverse((mesh) => {
+  for (const root of [container, ground?.mesh, ...[...gridSections.values()].map(({ terrain }) => terrain)]) {
+    root?.traverse((mesh) => {
       if (isMesh(mesh))
         for (const material of [mesh.material].flat()) if (isShaderMaterial(material)) found.add(material)
     })

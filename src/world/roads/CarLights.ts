@@ -16,8 +16,8 @@ import { Belongings } from '@/core/Belongings'
 import fragmentShader from './carLight.frag.glsl?raw'
 import vertexShader from './carLight.vert.glsl?raw'
 
-/** Numbers a car: x, y, z, size, and the direction in which it drives. */
-const STRIDE = 6
+/** Numbers a car: x, y, z, size, the direction in which it drives, and its speed. */
+const STRIDE = 7
 
 /** A pair of lamps: four corners each, and on which side of the car they are. */
 const CORNERS = [-1, 1].flatMap((side) => [-0.5, -0.5, side, 0.5, -0.5, side, 0.5, 0.5, side, -0.5, 0.5, side])
@@ -28,6 +28,8 @@ export class CarLights {
   readonly container = new Group()
   readonly #mine = new Belongings()
   readonly #lightSize = { value: 0 }
+  /** Seconds for which all cars have driven straight on since `show`. */
+  readonly sinceStep = { value: 0 }
   readonly headlightMaterial = this.#glow(AdditiveBlending, {
     glowColor: [1, 0.95, 0.85],
     glowIntensity: 2,
@@ -53,7 +55,7 @@ export class CarLights {
       .setIndex(TRIANGLES)
       .setAttribute('position', new BufferAttribute(new Float32Array(CORNERS), 3))
       .setAttribute('place', new InterleavedBufferAttribute(this.#cars, 4, 0))
-      .setAttribute('heading', new InterleavedBufferAttribute(this.#cars, 2, 4))
+      .setAttribute('heading', new InterleavedBufferAttribute(this.#cars, 3, 4))
     for (const material of [this.headlightMaterial, this.taillightMaterial]) {
       const mesh = new Mesh(this.#geometry, material)
       mesh.frustumCulled = false
@@ -70,8 +72,8 @@ export class CarLights {
     this.#count = 0
   }
 
-  /** `size` is a share of the full one. */
-  add(x: number, y: number, z: number, dx: number, dz: number, size: number): void {
+  /** `size` is a share of the full one, `speed` metres a second. */
+  add(x: number, y: number, z: number, dx: number, dz: number, size: number, speed: number): void {
     if (this.#count === this.most) return
     const { array } = this.#cars
     const at = STRIDE * this.#count++
@@ -81,11 +83,13 @@ export class CarLights {
     array[at + 3] = size
     array[at + 4] = dx
     array[at + 5] = dz
+    array[at + 6] = speed
   }
 
   /** What has been added since `clear` is what will be seen. `lightSize` is that of a full headlight, metres across. */
   show(lightSize: number): void {
     this.#lightSize.value = lightSize
+    this.sinceStep.value = 0
     this.container.visible = this.#count > 0
     this.#geometry.instanceCount = this.#count
     this.#cars.clearUpdateRanges()
@@ -104,7 +108,7 @@ export class CarLights {
       new ShaderMaterial({
         vertexShader,
         fragmentShader,
-        uniforms: { ...uniforms, lightSize: this.#lightSize },
+        uniforms: { ...uniforms, lightSize: this.#lightSize, sinceStep: this.sinceStep },
         transparent: true,
         blending,
         depthWrite: false,

@@ -1,10 +1,11 @@
-import { DoubleSide, Group, InstancedMesh, Matrix4, ShaderMaterial, UniformsLib, UniformsUtils } from 'three'
+import { DoubleSide, InstancedMesh, Matrix4, ShaderMaterial, UniformsLib, UniformsUtils } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { buildType } from '@/core/build'
 import { cityManager } from '@/core/CityManager'
 import { isMobile } from '@/core/device/DevicePerformance'
 import { getInitialGraphicsQuality } from '@/core/device/graphicsQuality'
 import { sampleHeightmapWorld, type TileHeights } from '../heights/HeightmapManager'
+import { type Block, InSight, inBlocks } from '../InSight'
 import { ORDER_ON_ROADS, STREET_LEVEL_Y } from '../levels'
 import fragmentShader from './lamp.frag.glsl?raw'
 import vertexShader from './lamp.vert.glsl?raw'
@@ -14,18 +15,22 @@ import type { Road } from './Road'
 
 /** How deep a lamp's foot stands below the street's level. */
 const LAMP_BASE_DROP = 3.2
+/** The edge of a square whose lamps are drawn or left out together, world units. */
+const BLOCK = 250
+/** Higher than any lamp. */
+const REACH = 15
+/** From this distance on a post is two pixels wide. World units. */
+const DISTANT = 400
 
 /** They are for machines that have frames to spare. */
 export const canAffordLamps = (): boolean =>
   buildType !== 'mobile' && !isMobile() && getInitialGraphicsQuality() !== 'low'
 
-/** Lines the streets with lamps, those of each tile in one draw call. */
+/** Lines the streets with lamps. */
 export class RoadLamps {
-  readonly container = new Group()
   readonly maxLampsPerTile = 420
-  readonly tileMeshes = new Map<string, InstancedMesh>()
+  readonly tileLamps = new Map<string, readonly Block[]>()
   readonly #mine = new Belongings()
-  readonly geometry = this.#mine.keep(createLampModel(cityManager.currentCity))
   readonly material = this.#mine.keep(
     new ShaderMaterial({
       vertexShader,
@@ -35,30 +40,33 @@ export class RoadLamps {
       side: DoubleSide,
     }),
   )
+  readonly container = this.#mine.keep(new InSight([this.#model(5)], [this.#model(3)], DISTANT))
 
   onTileLoaded(tileKey: string, roads: readonly Road[], heights: TileHeights | null = null): void {
     const lamps = placeLamps(roads, cityManager.getWorldBounds(), this.maxLampsPerTile)
     if (!lamps.length) return
-    const mesh = new InstancedMesh(this.geometry, this.material, lamps.length)
     const matrix = new Matrix4()
-    lamps.forEach(({ x, z, rotY }, i) => {
+    const blocks = inBlocks(lamps, BLOCK, REACH, ({ x, z, rotY }) => {
       const y = STREET_LEVEL_Y - LAMP_BASE_DROP + sampleHeightmapWorld(x, z, heights)
-      mesh.setMatrixAt(i, matrix.makeRotationY(rotY).setPosition(x, y, z))
+      return matrix.makeRotationY(rotY).setPosition(x, y, z)
     })
-    mesh.computeBoundingSphere()
-    mesh.renderOrder = ORDER_ON_ROADS
-    this.tileMeshes.set(tileKey, mesh)
-    this.container.add(mesh)
+    this.tileLamps.set(tileKey, blocks)
+    this.container.take(blocks)
   }
 
   onTileUnloaded(tileKey: string): void {
-    this.tileMeshes.get(tileKey)?.removeFromParent().dispose()
-    this.tileMeshes.delete(tileKey)
+    const blocks = this.tileLamps.get(tileKey)
+    if (blocks) this.container.groups.delete(blocks)
+    this.tileLamps.delete(tileKey)
   }
 
   dispose(): void {
-    for (const tileKey of [...this.tileMeshes.keys()]) this.onTileUnloaded(tileKey)
-    this.container.removeFromParent()
     this.#mine.dispose()
+  }
+
+  #model(sides: number): InstancedMesh {
+    const mesh = new InstancedMesh(this.#mine.keep(createLampModel(cityManager.currentCity, sides)), this.material, 0)
+    mesh.renderOrder = ORDER_ON_ROADS
+    return mesh
   }
 }

@@ -33,6 +33,8 @@ const lowQuality: Partial<typeof config> = { carsPerKm: 4, maxCars: 700, cullDis
 
 /** On roads no longer than this nobody drives, metres. */
 const SHORTEST = 30
+/** From one step of all cars to the next, seconds. In between they drive straight on, a metre at the most. */
+const STEP = 0.05
 /** From one look at which streets are near to the next, seconds. */
 const LOOK_AROUND = 1
 /** Those looks reach farther than cars are seen, for the bird flies on until the next one. Metres. */
@@ -70,15 +72,12 @@ export class RoadTraffic {
   readonly #parked: Car[] = []
   readonly #near: Street[] = []
   readonly #world = cityManager.getWorldBounds()
-  /** Seconds from one step to the next, at least. */
-  readonly #pause: number
   #sinceStep = 0
   #sinceLook = LOOK_AROUND
 
   constructor() {
     const isLow = getInitialGraphicsQuality() === 'low'
     this.config = { ...config, ...(isLow && lowQuality) }
-    this.#pause = isLow ? 0.033 : 0
     this.lights = new CarLights(this.config.maxCars)
     this.container = this.lights.container
   }
@@ -107,9 +106,12 @@ export class RoadTraffic {
   /** `dt` is seconds. */
   update(dt: number, camera: Vector3): void {
     this.#sinceStep += dt
-    if (this.#sinceStep < this.#pause) return
-    this.#sinceLook += this.#sinceStep
+    this.#sinceLook += dt
     const looksAround = this.#sinceLook >= LOOK_AROUND
+    if (this.#sinceStep < STEP && !looksAround) {
+      this.lights.sinceStep.value = this.#sinceStep
+      return
+    }
     if (looksAround) this.#findStreets(camera)
     this.#drive(this.#sinceStep, camera)
     if (looksAround) this.#fillStreets()
@@ -162,7 +164,7 @@ export class RoadTraffic {
   }
 
   #light(car: Car, camera: Vector3): void {
-    const { t, street, direction, glow } = car
+    const { t, street, direction, speed, glow } = car
     const { fadeStartDistance, cullDistance } = this.config
     const nearEnd = Math.min(1, t / fadeStartDistance, (1 - t) / fadeStartDistance)
     if (nearEnd < 0.01) return
@@ -174,7 +176,7 @@ export class RoadTraffic {
     const distance = Math.sqrt((x - camera.x) ** 2 + (y - camera.y) ** 2 + (z - camera.z) ** 2)
     if (distance >= cullDistance) return
     const nearRim = Math.min(1, (cullDistance - distance) / RIM)
-    this.lights.add(x, y, z, dx * direction, dz * direction, glow * nearEnd * nearRim)
+    this.lights.add(x, y, z, dx * direction, dz * direction, glow * nearEnd * nearRim, speed)
   }
 
   /** New cars spread along their street, and their lights come on slowly. */

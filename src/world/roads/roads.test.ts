@@ -121,18 +121,27 @@ describe('traffic', () => {
     expect([traffic.carData.length, traffic.lights.count]).toEqual([0, 0])
   })
 
-  it('is thinner and moves less often on a weak device', () => {
+  it('drives straight on between its steps', () => {
+    const traffic = new RoadTraffic()
+    traffic.onTileLoaded('tile', [street(1000)])
+    traffic.update(0.016, bird)
+    const places = () => traffic.carData.map(({ t }) => t)
+    const before = places()
+    expect(before).toHaveLength(12)
+    traffic.update(0.02, bird)
+    traffic.update(0.02, bird)
+    expect([places(), traffic.lights.sinceStep.value]).toEqual([before, 0.04])
+    traffic.update(0.02, bird)
+    expect(places()).not.toEqual(before)
+    expect(traffic.lights.sinceStep.value).toBe(0)
+  })
+
+  it('is thinner on a weak device', () => {
     vi.stubGlobal('localStorage', { getItem: () => JSON.stringify({ graphicsQuality: 'low' }) })
     const traffic = new RoadTraffic()
     traffic.onTileLoaded('tile', [street(1000)])
-    traffic.update(0.04, bird)
-    expect(traffic.carData).toHaveLength(4)
-    const places = () => traffic.carData.map(({ t }) => t)
-    const before = places()
     traffic.update(0.016, bird)
-    expect(places()).toEqual(before)
-    traffic.update(0.018, bird)
-    expect(places()).not.toEqual(before)
+    expect(traffic.carData).toHaveLength(4)
   })
 })
 
@@ -169,14 +178,14 @@ describe('lamps', () => {
       street(600, 1000, 100 * i + 50, i % 10 ? 'residential' : 'primary'),
     )
     lamps.onTileLoaded('tile', streets)
-    const { array, count } = lamps.tileMeshes.get('tile')?.instanceMatrix ?? { array: [], count: 0 }
-    expect(count).toBe(420)
+    const places = (lamps.tileLamps.get('tile') ?? []).flatMap(({ matrices }) => [...matrices])
+    expect(places).toHaveLength(16 * 420)
     const onStreet = streets.map(() => 0)
-    for (let i = 0; i < count; i++) onStreet[Math.floor(array[16 * i + 14] / 100)]++
+    for (let z = 14; z < places.length; z += 16) onStreet[Math.floor(places[z] / 100)]++
     expect(onStreet.filter((_, i) => i % 10 === 0)).toEqual(Array(10).fill(12))
     expect(Math.min(...onStreet)).toBeGreaterThan(1)
     lamps.onTileUnloaded('tile')
-    expect(lamps.container.children).toHaveLength(0)
+    expect(lamps.container.groups.size).toBe(0)
   })
 
   it('are for machines with frames to spare', () => {
@@ -191,7 +200,7 @@ describe('lamps', () => {
   it('have a model for each city', () => {
     const cities = ['london', 'london-abridged', 'paris', 'nyc', 'procedural', 'tokyo', 'amsterdam']
     const heights = cities.map((city) => {
-      const model = createLampModel(city)
+      const model = createLampModel(city, 5)
       model.computeBoundingBox()
       return Math.round(10 * (model.boundingBox?.max.y ?? 0)) / 10
     })

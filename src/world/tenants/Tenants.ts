@@ -11,7 +11,7 @@ export interface Tenant {
   /** Called when a tile is finished. The result is not awaited. Await `tile.turn()` between two pieces of work. */
   enter?(tile: Tile): unknown
   /**
-   * Called when a tile is removed, right before its meshes are freed. Also called for a section whose tile was never
+   * Called when a tile is removed, shortly before its meshes are freed. Also called for a section whose tile was never
    * finished.
    */
   leave?(section: TileSection): unknown
@@ -60,6 +60,8 @@ export interface Step {
 export class Tenants implements Tenant {
   /** Holds the containers of all tenants, under their names. */
   readonly container = new Group()
+  /** Number of calls of tenants that have not finished yet. */
+  busy = 0
   readonly #all: { name: string; tenant: Tenant }[] = []
 
   /** Adds tenants. Their names appear in error messages. */
@@ -99,7 +101,13 @@ export class Tenants implements Tenant {
     for (const { name, tenant } of this.#all) {
       try {
         const answer = (tenant[event] as Call | undefined)?.call(tenant, about, change)
-        if (answer instanceof Promise) answer.catch((error) => complain(name, event, error))
+        if (!(answer instanceof Promise)) continue
+        this.busy++
+        answer
+          .catch((error) => complain(name, event, error))
+          .finally(() => {
+            this.busy--
+          })
       } catch (error) {
         complain(name, event, error)
       }

@@ -16,6 +16,9 @@ export function createTileJob(city: Pick<City, 'gridSections' | 'finalizeQueue'>
     section,
     isWanted,
     // No `async`: that would put the work off until after the queue has read the clock.
-    turn: () => new Promise((resolve) => city.finalizeQueue.add({ gx, gz, start: () => resolve(isWanted()) })),
+    turn: () =>
+      new Promise((resolve) =>
+        city.finalizeQueue.add({ gx, gz, isSeen: section.loaded, start: () => resolve(isWanted()) }),
+      ),
   }
 }

@@ -1,4 +1,4 @@
-import { Group, type Object3D } from 'three'
+import type { Object3D } from 'three'
 import { tileKey } from '@/core/tileMaths'
 import type { City } from '../City'
 import { forgetHills } from '../heights/raiseGround'
@@ -7,6 +7,7 @@ import type { TileSection } from '../tileSection'
 import { finishTile } from './finishTile'
 import { freeScene, freeSection } from './freeTile'
 import { retryTile } from './retries'
+import { StillGroup } from './StillGroup'
 import { createTileJob, type TileJob } from './TileJob'
 
 /** The section's ground is there at once, its tile follows. Nothing happens for a live section or beyond the city. */
@@ -14,35 +15,39 @@ export function createSection(gx: number, gz: number, city: City): void {
   const { zoom, baseTileX, baseTileY, tilesX, tilesY, tileSize } = city.config
   const key = `${gx},${gz}`
   if (!city.container || city.gridSections.has(key) || gx < 0 || gz < 0 || gx >= tilesX || gz >= tilesY) return
-  const container = new Group()
+  const container = new StillGroup()
   container.position.set((gx + 0.5) * tileSize, 0, (gz + 0.5) * tileSize)
   const section: TileSection = {
     gx,
     gz,
     tileKey: tileKey(zoom, baseTileX + gx, baseTileY + gz),
     container,
-    terrain: createTerrain(city, { gx, gz }),
+    terrain: city.ground ? null : createTerrain(city, { gx, gz }),
     loaded: false,
     grove: null,
     fogProfile: null,
     heights: null,
   }
   city.gridSections.set(key, section)
-  city.scene.add(section.terrain)
+  if (section.terrain) city.scene.add(section.terrain)
+  city.ground?.cover(city.gridSections.values())
   city.container.add(container)
   createWaterBackstop(city, section)
   void loadTile(createTileJob(city, section), city)
 }
 
 async function loadTile(job: TileJob, city: City): Promise<void> {
-  const { gx, gz, container } = job.section
+  const { gx, gz, container, tileKey } = job.section
   const url = city.getTilePath(city.config.baseTileX + gx, city.config.baseTileY + gz)
   let scene: Object3D | undefined
   try {
     const builder = city.proceduralTileBuilder
     if (builder && !(await job.turn())) return
-    scene = builder ? await builder.build(gx, gz, job.turn) : (await city.loader.loadAsync(url)).scene
-    if (job.isWanted()) await finishTile(job, scene, city)
+    const built = await builder?.build(gx, gz, job.turn)
+    const file = built ? { scene: built } : city.loader.loadAsync(url)
+    const others = { trees: city.loadTreePositions(tileKey), walls: city.walls.load(tileKey) }
+    scene = (await file).scene
+    if (job.isWanted()) await finishTile(job, scene, others, city)
     else freeScene(scene)
   } catch (error) {
     if (scene && scene.parent !== container) freeScene(scene)
@@ -60,12 +65,12 @@ export function removeSection(gx: number, gz: number, city: City): void {
   city.tenants.leave(section)
   if (grove) city.trees?.fell(grove)
   forgetHills(section, city)
-  freeSection(container)
   container.removeFromParent()
+  city.finalizeQueue.add({ gx, gz, isSeen: true, start: () => freeSection(container) })
   city.shaderManager?.invalidateTimeCache()
   city.shaderManager?.releaseScopedShaders(key)
-  terrain.removeFromParent()
-  freeSection(terrain)
+  if (terrain) freeSection(terrain.removeFromParent())
   city.gridSections.delete(key)
+  city.ground?.cover(city.gridSections.values())
   city.renderShadows()
 }

@@ -1,3 +1,4 @@
+import { writeNumber } from '@/core/writeNumber'
 import type { AutosaveEntry } from '@/state/saves/record'
 
 /** A saved game in the list. Very old ones lack almost all fields. */
@@ -17,7 +18,7 @@ export function formatElapsed(elapsed?: number): string {
 }
 
 /** As the player's device writes numbers and dates, whatever language the game speaks. */
-export const formatScore = (score = 0): string => score.toLocaleString()
+export const formatScore = (score = 0): string => writeNumber(score)
 
 export const formatTimestamp = (timestamp: number): string =>
   new Date(timestamp).toLocaleString(undefined, { dateStyle: 'medium', timeStyle: 'short' })
