@@ -4,12 +4,12 @@ import type { Answer, CityNumbers, Question } from './planWorker'
 
 type Wish = { gx: number; gz: number } | { path: string }
 
-/** Does a generated city's heavy work beside the game: its thread makes the same plan again. */
+/** Does the heavy work for a generated city in a worker, which creates the same city plan again. */
 export class PlanThread {
   readonly #worker = new Worker(new URL('./planWorker.ts', import.meta.url), { type: 'module' })
   readonly #open = new Map<number, (answer: Answer | null) => void>()
   readonly #city: CityNumbers
-  /** The last two tiles that were asked for. */
+  /** The last two requests for tiles. */
   #tiles: Promise<unknown>[] = []
   #asked = 0
   #stopped = false
@@ -27,8 +27,8 @@ export class PlanThread {
   }
 
   /**
-   * Null once the thread has stopped: whoever asks then does the work himself. The thread gets two tiles at a time, so
-   * that the files of those that stand needn't wait for all others.
+   * Builds the meshes of a tile. Returns null once the worker has stopped: then the caller must build them. The worker
+   * gets only two tiles at a time, so that requests for files needn't wait for all tiles.
    */
   async buildTile(gx: number, gz: number): Promise<BuiltTile | null> {
     const [before, last] = this.#tiles
@@ -37,7 +37,7 @@ export class PlanThread {
     return (await answer)?.tile ?? null
   }
 
-  /** The text of a file of the city; null if there is none. Undefined once the thread has stopped. */
+  /** The text of a file of the city, or null if there is none. Undefined once the worker has stopped. */
   async readFile(path: string): Promise<string | null | undefined> {
     return (await this.#ask({ path }))?.file
   }

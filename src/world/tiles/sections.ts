@@ -10,7 +10,10 @@ import { retryTile } from './retries'
 import { StillGroup } from './StillGroup'
 import { createTileJob, type TileJob } from './TileJob'
 
-/** The section's ground is there at once, its tile follows. Nothing happens for a live section or beyond the city. */
+/**
+ * Creates a section with its ground, and starts to load its tile. Does nothing if the section exists or is outside the
+ * city.
+ */
 export function createSection(gx: number, gz: number, city: City): void {
   const { zoom, baseTileX, baseTileY, tilesX, tilesY, tileSize } = city.config
   const key = `${gx},${gz}`
@@ -56,7 +59,7 @@ async function loadTile(job: TileJob, city: City): Promise<void> {
   }
 }
 
-/** What is shared between tiles leaves the section first: the rest is freed with it. */
+/** Removes a section. Everything that tiles share is taken out first, since the rest is freed with the section. */
 export function removeSection(gx: number, gz: number, city: City): void {
   const key = `${gx},${gz}`
   const section = city.gridSections.get(key)
