@@ -56,7 +56,7 @@ export class BuildingShadowMap {
   readonly #postCamera = new OrthographicCamera(-1, 1, 1, -1, 0, 1)
   readonly #savedClearColor = new Color()
 
-  readonly #newcomer = new Scene()
+  readonly #uploadScene = new Scene()
   readonly #wholeWorld = new OrthographicCamera(-1e6, 1e6, 1e6, -1e6, -1e6, 1e6)
 
   constructor(readonly renderer: WebGLRenderer) {
@@ -65,8 +65,8 @@ export class BuildingShadowMap {
     this.shadowCamera.rotation.x = -Math.PI / 2
     this.shadowCamera.layers.set(SHADOW_LAYER)
     this.#wholeWorld.layers.enableAll()
-    this.#newcomer.overrideMaterial = this.#white
-    this.#newcomer.matrixWorldAutoUpdate = false
+    this.#uploadScene.overrideMaterial = this.#white
+    this.#uploadScene.matrixWorldAutoUpdate = false
     const quad = new Mesh(this.#disposables.keep(new PlaneGeometry(2, 2)), this.#blur)
     quad.frustumCulled = false
     this.#postScene.add(quad)
@@ -132,14 +132,14 @@ export class BuildingShadowMap {
    * Uploads a new tile to the graphics card, in a task of its own. Otherwise the next render of the map would upload
    * all new tiles within a single frame.
    */
-  takeIn(tile: Object3D): void {
+  uploadTile(tile: Object3D): void {
     const { renderer } = this
     const target = renderer.getRenderTarget()
-    this.#newcomer.children = [tile] // set directly, since `add` would take the tile away from its parent
+    this.#uploadScene.children = [tile] // set directly, since `add` would take the tile away from its parent
     renderer.setRenderTarget(this.rtB)
-    renderer.render(this.#newcomer, this.#wholeWorld)
+    renderer.render(this.#uploadScene, this.#wholeWorld)
     renderer.setRenderTarget(target)
-    this.#newcomer.children = []
+    this.#uploadScene.children = []
   }
 
   /** Frees the texture's memory until the next render. */

@@ -33,7 +33,7 @@ import { streamAround } from './streaming/streamAround'
 import { type TreeSpot, Trees } from './Trees'
 import { createTenants } from './tenants/createTenants'
 import type { CityGridOptions } from './tileSection'
-import { dressTile } from './tiles/dressTile'
+import { applyCityMaterials } from './tiles/applyCityMaterials'
 import { isTreeElement, removeGLTFDuplicates } from './tiles/meshNames'
 import { createSection, removeSection } from './tiles/sections'
 import { createSurfaceTextures } from './tiles/surfaceTextures'
@@ -154,8 +154,8 @@ export class CityGrid extends CityState implements City {
     tile: string | null = null,
     section: string | null = null,
   ): void {
-    dressTile(root, this, heightmap, section)
-    if (tile) this.landmarks.settle(root, tile)
+    applyCityMaterials(root, this, heightmap, section)
+    if (tile) this.landmarks.add(root, tile)
   }
 
   renderShadows(): void {

@@ -26,7 +26,7 @@ const foot = new Vector3()
  * Groups objects by squares of ground. `edge`: size of a square in world units. `reach`: how far an object may extend
  * from its foot. `place` returns the matrix of an object.
  */
-export function inBlocks<Thing extends Point>(
+export function groupIntoBlocks<Thing extends Point>(
   things: readonly Thing[],
   edge: number,
   reach: number,
@@ -62,8 +62,8 @@ export function inBlocks<Thing extends Point>(
 export class InSight extends LOD {
   /** The blocks of each tile, with a sphere around all of them. */
   readonly groups = new Map<readonly Block[], Sphere>()
-  readonly #near: Planting
-  readonly #distant: Planting
+  readonly #near: InstanceSet
+  readonly #distant: InstanceSet
   readonly #frustum = new Frustum()
   readonly #toPicture = new Matrix4()
   readonly #eye = new Vector3()
@@ -75,13 +75,13 @@ export class InSight extends LOD {
     readonly distance: number,
   ) {
     super()
-    this.#near = new Planting(near)
-    this.#distant = new Planting(distant)
+    this.#near = new InstanceSet(near)
+    this.#distant = new InstanceSet(distant)
     this.add(...near, ...distant)
   }
 
   /** Adds the blocks of a tile. To remove them, delete them from `groups`. */
-  take(blocks: readonly Block[]): void {
+  addBlocks(blocks: readonly Block[]): void {
     const around = new Sphere()
     for (const { bounds } of blocks) around.union(bounds)
     this.groups.set(blocks, around)
@@ -120,7 +120,7 @@ export class InSight extends LOD {
  * Instanced meshes that draw all objects of the visible blocks. The instances are written again when the visible blocks
  * change.
  */
-class Planting {
+class InstanceSet {
   readonly #shown: Block[] = []
   #count = 0
   #changed = false

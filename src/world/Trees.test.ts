@@ -63,7 +63,7 @@ it('draws only the trees that the camera sees, and trunks only nearby', () => {
   expect(near + far).toBeLessThan(4500) // of 5625
   expect(look(middle.x, middle.z + 3000, 0)).toEqual([0, 5625])
 
-  trees.fell(grove)
+  trees.remove(grove)
   expect(look(middle.x, middle.z + 3000, 0)).toEqual([0, 0])
 })
 

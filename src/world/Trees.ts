@@ -4,7 +4,7 @@ import { seededRandom } from '@/core/prng'
 import { readJson } from '@/core/readText'
 import type { Point } from '@/procgen/geometry2d'
 import { sampleHeightmap, type TileHeights } from './heights/HeightmapManager'
-import { type Block, InSight, inBlocks } from './InSight'
+import { type Block, groupIntoBlocks, InSight } from './InSight'
 
 /**
  * A tree in the tree file of a tile. Coordinates are metres from the tile's centre; `y` is the height above the ground.
@@ -73,7 +73,7 @@ export class Trees {
    */
   plant(spots: readonly TreeSpot[], middle: Point, ground: number, heights: TileHeights | null = null): Grove {
     const trees = spots.filter((spot) => !isPlaceholder(spot))
-    const grove = inBlocks(trees, BLOCK, REACH, (spot) => {
+    const grove = groupIntoBlocks(trees, BLOCK, REACH, (spot) => {
       placeTree(spot, ground)
       if (heights) tree.position.y += sampleHeightmap(tree.position.x, tree.position.z, heights.data)
       tree.position.x += middle.x
@@ -81,11 +81,11 @@ export class Trees {
       tree.updateMatrix()
       return tree.matrix
     })
-    this.inSight.take(grove)
+    this.inSight.addBlocks(grove)
     return grove
   }
 
-  fell(grove: Grove): void {
+  remove(grove: Grove): void {
     this.inSight.groups.delete(grove)
   }
 

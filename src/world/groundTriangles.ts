@@ -21,7 +21,7 @@ const inMesh = new Vector3()
  * from the point's coordinates to those of a mesh.
  */
 export function overAny(meshes: readonly Mesh[], toMesh: (mesh: Mesh) => Matrix4): (point: Vector3) => boolean {
-  const all = meshes.map((mesh) => ({ isOver: shadowOf(mesh), matrix: toMesh(mesh) }))
+  const all = meshes.map((mesh) => ({ isOver: createHitTest(mesh), matrix: toMesh(mesh) }))
   return (point) => all.some(({ isOver, matrix }) => isOver(inMesh.copy(point).applyMatrix4(matrix)))
 }
 
@@ -29,14 +29,14 @@ export function overAny(meshes: readonly Mesh[], toMesh: (mesh: Mesh) => Matrix4
  * Returns a function that says whether a point is over the mesh. It reads the corners only once: a river has a thousand
  * triangles, and each is compared with a hundred points.
  */
-function shadowOf(mesh: Mesh): (point: Vector3) => boolean {
+function createHitTest(mesh: Mesh): (point: Vector3) => boolean {
   if (!countTriangles(mesh)) return () => false
   if (!mesh.geometry.boundingBox) mesh.geometry.computeBoundingBox()
   const { min, max } = mesh.geometry.boundingBox ?? { min: mesh.position, max: mesh.position }
   let corners: Float32Array | undefined
   return ({ x, z }) => {
     if (x < min.x || x > max.x || z < min.z || z > max.z) return false
-    corners ??= seenFromAbove(mesh)
+    corners ??= cornersFromAbove(mesh)
     for (let i = 0; i < corners.length; i += 6) {
       const az = corners[i + 1]
       const bz = corners[i + 3]
@@ -49,7 +49,7 @@ function shadowOf(mesh: Mesh): (point: Vector3) => boolean {
 }
 
 /** x and z of the corners of all triangles, six numbers per triangle. */
-function seenFromAbove(mesh: Mesh): Float32Array {
+function cornersFromAbove(mesh: Mesh): Float32Array {
   const triangle = new Triangle()
   const corners = new Float32Array(6 * countTriangles(mesh))
   for (let i = 0; i < corners.length; i += 6) {

@@ -9,7 +9,7 @@ import type { Tile } from '../tenants/Tenants'
 import type { TileSection, TileTurn } from '../tileSection'
 import { AREA_REACH, DISCOVERY_REACH, nearestPlace } from './discovery'
 import type { Area, LabelledPlaces, Landmark } from './LabelledPlaces'
-import { Lettering } from './Lettering'
+import { LabelMeshes } from './LabelMeshes'
 import { createLabel, type Label, type LabelPlan, TYPES, updateLabel } from './labels'
 import { type LoadedLandmark, landmarksOf } from './landmarksOf'
 import { loadNameFonts } from './nameFonts'
@@ -18,7 +18,7 @@ import { planLabels, planSign, type Surroundings } from './planLabels'
 import { roofAt } from './roofAt'
 import { addMetrics, type KnownMetrics, placeSign } from './signs'
 import { placeOf, type Spot } from './streetNames'
-import { WrittenNames } from './WrittenNames'
+import { TextAtlas } from './TextAtlas'
 
 interface LoadedArea extends PlaceItem {
   readonly worldPosition: Spot
@@ -50,8 +50,8 @@ export class StreetLabels implements LabelledPlaces {
   currentArea: Area | null = null
 
   readonly #files = new PlaceFiles()
-  readonly #lettering = new Lettering(isMobile() ? 160 : 320)
-  readonly names = new WrittenNames(this.#lettering)
+  readonly #atlas = new TextAtlas(isMobile() ? 160 : 320)
+  readonly names = new LabelMeshes(this.#atlas)
   /** The containers of loaded tiles. Their houses may hide signs of the same tile and of its neighbours. */
   readonly #houses = new Map<string, Object3D>()
   readonly #seen: Label[] = []
@@ -112,7 +112,7 @@ export class StreetLabels implements LabelledPlaces {
       const [label] = sign < 0 ? [this.#write(planSign(landmark))] : labels.splice(sign, 1)
       this.activeLabels.get(heir)?.push(label)
     }
-    for (const { letters } of labels) this.#lettering.erase(letters)
+    for (const { letters } of labels) this.#atlas.erase(letters)
   }
 
   /** Key of a loaded tile that lists the landmark, or null. */
@@ -126,8 +126,8 @@ export class StreetLabels implements LabelledPlaces {
   async translate(): Promise<void> {
     await this.#prepareToWrite()
     for (const label of this.#around.currentLabels()) {
-      this.#lettering.erase(label.letters)
-      label.letters = this.#lettering.write(label.text(), TYPES[label.kind])
+      this.#atlas.erase(label.letters)
+      label.letters = this.#atlas.write(label.text(), TYPES[label.kind])
     }
   }
 
@@ -195,7 +195,7 @@ export class StreetLabels implements LabelledPlaces {
   dispose(): void {
     this.activeLabels.clear()
     this.names.dispose()
-    this.#lettering.dispose()
+    this.#atlas.dispose()
   }
 
   /**
@@ -207,7 +207,7 @@ export class StreetLabels implements LabelledPlaces {
   }
 
   #write(plan: LabelPlan, hill = 0): Label {
-    const label = createLabel(plan, this.#lettering.write(plan.text(), TYPES[plan.kind]), hill)
+    const label = createLabel(plan, this.#atlas.write(plan.text(), TYPES[plan.kind]), hill)
     if (plan.kind === 'landmark') placeSign(label, this.landmarkMeshMetrics.get(plan.key) ?? {})
     return label
   }

@@ -1,7 +1,7 @@
 import type { Vector3 } from 'three'
 import { clamp } from '@/core/maths'
-import type { Letters, Type } from './Lettering'
 import type { NameBounds, Spot } from './streetNames'
+import type { Letters, Type } from './TextAtlas'
 
 export type LabelKind = 'street' | 'area' | 'landmark'
 

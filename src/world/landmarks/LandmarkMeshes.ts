@@ -41,7 +41,7 @@ export class LandmarkMeshes {
    * The golden material of a landmark among buildings with the material `shared`. Meshes without a seed in their
    * vertices get a copy of their own.
    */
-  dress(mesh: Mesh, shared: ShaderMaterial): ShaderMaterial {
+  createMaterial(mesh: Mesh, shared: ShaderMaterial): ShaderMaterial {
     const golden = this.city.shaderManager?.getLandmarkShader(shared) ?? shared
     if (mesh.geometry.hasAttribute('uv1')) return golden
     const material = ownCopy(golden)
@@ -53,7 +53,7 @@ export class LandmarkMeshes {
    * Adds the landmarks of a tile, which must have its materials already. Each landmark is shown only once, or replaced
    * by a model that is loaded now.
    */
-  settle(tile: Object3D, tileKey: string): void {
+  add(tile: Object3D, tileKey: string): void {
     const landmarks: LandmarksInTile = new Map()
     tile.traverse((mesh) => {
       if (!isMesh(mesh) || !mesh.userData.isBuildingMesh) return

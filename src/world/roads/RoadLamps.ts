@@ -5,7 +5,7 @@ import { cityManager } from '@/core/CityManager'
 import { isMobile } from '@/core/device/DevicePerformance'
 import { getInitialGraphicsQuality } from '@/core/device/graphicsQuality'
 import { sampleHeightmapWorld, type TileHeights } from '../heights/HeightmapManager'
-import { type Block, InSight, inBlocks } from '../InSight'
+import { type Block, groupIntoBlocks, InSight } from '../InSight'
 import { ORDER_ON_ROADS, STREET_LEVEL_Y } from '../levels'
 import fragmentShader from './lamp.frag.glsl?raw'
 import vertexShader from './lamp.vert.glsl?raw'
@@ -46,12 +46,12 @@ export class RoadLamps {
     const lamps = placeLamps(roads, cityManager.getWorldBounds(), this.maxLampsPerTile)
     if (!lamps.length) return
     const matrix = new Matrix4()
-    const blocks = inBlocks(lamps, BLOCK, REACH, ({ x, z, rotY }) => {
+    const blocks = groupIntoBlocks(lamps, BLOCK, REACH, ({ x, z, rotY }) => {
       const y = STREET_LEVEL_Y - LAMP_BASE_DROP + sampleHeightmapWorld(x, z, heights)
       return matrix.makeRotationY(rotY).setPosition(x, y, z)
     })
     this.tileLamps.set(tileKey, blocks)
-    this.container.take(blocks)
+    this.container.addBlocks(blocks)
   }
 
   onTileUnloaded(tileKey: string): void {

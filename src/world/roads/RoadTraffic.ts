@@ -36,14 +36,14 @@ const SHORTEST = 30
 /** Seconds between two updates of all cars. In between they move straight on, by a metre at the most. */
 const STEP = 0.05
 /** Seconds between two searches for nearby streets. */
-const LOOK_AROUND = 1
+const SEARCH_INTERVAL = 1
 /**
  * How far the search for streets reaches beyond `cullDistance`, in metres: the bird flies on until the next search.
  */
-const MARGIN = 60
+const SEARCH_MARGIN = 60
 
 /** Width of the zone before `cullDistance` in which the lights of cars grow from nothing, in metres. */
-const RIM = 150
+const FADE_ZONE = 150
 
 interface Car extends RoadPlace {
   street: Street
@@ -75,7 +75,7 @@ export class RoadTraffic {
   readonly #near: Street[] = []
   readonly #world = cityManager.getWorldBounds()
   #sinceStep = 0
-  #sinceLook = LOOK_AROUND
+  #sinceSearch = SEARCH_INTERVAL
 
   constructor() {
     const isLow = getInitialGraphicsQuality() === 'low'
@@ -97,7 +97,7 @@ export class RoadTraffic {
         return { road, heights, room, share: 0, cars: 0, distanceSq: 0 }
       })
     this.tileRoads.set(tileKey, streets)
-    this.#sinceLook = LOOK_AROUND
+    this.#sinceSearch = SEARCH_INTERVAL
   }
 
   onTileUnloaded(tileKey: string): void {
@@ -108,15 +108,15 @@ export class RoadTraffic {
   /** Moves all cars by `dt` seconds. */
   update(dt: number, camera: Vector3): void {
     this.#sinceStep += dt
-    this.#sinceLook += dt
-    const looksAround = this.#sinceLook >= LOOK_AROUND
-    if (this.#sinceStep < STEP && !looksAround) {
+    this.#sinceSearch += dt
+    const isSearching = this.#sinceSearch >= SEARCH_INTERVAL
+    if (this.#sinceStep < STEP && !isSearching) {
       this.lights.sinceStep.value = this.#sinceStep
       return
     }
-    if (looksAround) this.#findStreets(camera)
+    if (isSearching) this.#findStreets(camera)
     this.#drive(this.#sinceStep, camera)
-    if (looksAround) this.#fillStreets()
+    if (isSearching) this.#fillStreets()
     this.#sinceStep = 0
   }
 
@@ -127,8 +127,8 @@ export class RoadTraffic {
   }
 
   #findStreets(camera: Vector3): void {
-    this.#sinceLook = 0
-    const reachSq = (this.config.cullDistance + MARGIN) ** 2
+    this.#sinceSearch = 0
+    const reachSq = (this.config.cullDistance + SEARCH_MARGIN) ** 2
     for (const street of this.#near) street.share = 0
     this.#near.length = 0
     for (const streets of this.tileRoads.values()) {
@@ -157,7 +157,7 @@ export class RoadTraffic {
         continue
       }
       car.t += (car.speed * car.direction * dt) / street.road.totalLength
-      if (car.t > 1 || car.t < 0) setOut(car)
+      if (car.t > 1 || car.t < 0) restart(car)
       carData[driving++] = car
       this.#light(car, camera)
     }
@@ -177,8 +177,8 @@ export class RoadTraffic {
     const y = STREET_LEVEL_Y + sampleHeightmapWorld(x, z, street.heights)
     const distance = Math.sqrt((x - camera.x) ** 2 + (y - camera.y) ** 2 + (z - camera.z) ** 2)
     if (distance >= cullDistance) return
-    const nearRim = Math.min(1, (cullDistance - distance) / RIM)
-    this.lights.add(x, y, z, dx * direction, dz * direction, glow * nearEnd * nearRim, speed)
+    const nearLimit = Math.min(1, (cullDistance - distance) / FADE_ZONE)
+    this.lights.add(x, y, z, dx * direction, dz * direction, glow * nearEnd * nearLimit, speed)
   }
 
   /** Adds cars to streets that have fewer than they should. The new ones are spread along the street and fade in. */
@@ -186,19 +186,19 @@ export class RoadTraffic {
     for (const street of this.#near) {
       const phase = Math.random()
       for (; street.cars < street.share; street.cars++) {
-        const car = this.#parked.pop() ?? this.#buyCar(street)
+        const car = this.#parked.pop() ?? this.#createCar(street)
         if (!car) return
         car.street = street
         car.isLeaving = false
         car.glow = 0
-        setOut(car)
+        restart(car)
         car.t = (phase + (street.cars + 0.4 * Math.random()) / street.share) % 1
         this.carData.push(car)
       }
     }
   }
 
-  #buyCar(street: Street): Car | null {
+  #createCar(street: Street): Car | null {
     if (this.carData.length >= this.config.maxCars) return null
     const { minSpeed, maxSpeed } = this.config
     const speed = mix(minSpeed, maxSpeed, Math.random())
@@ -210,7 +210,7 @@ const distanceSqTo = ({ minX, maxX, minZ, maxZ }: Rect, { x, z }: Vector3): numb
   Math.max(minX - x, x - maxX, 0) ** 2 + Math.max(minZ - z, z - maxZ, 0) ** 2
 
 /** Moves a car to one end of its road, or close to it, and lets it drive to the other. */
-function setOut(car: Car): void {
+function restart(car: Car): void {
   car.direction = Math.random() < 0.5 ? 1 : -1
   car.t = 0.1 * Math.random()
   if (car.direction < 0) car.t = 1 - car.t

@@ -33,7 +33,7 @@ export class FinalizeQueue {
    */
   readonly budget = { inFlight: 4, seenInFlight: 2, before: 12 }
   readonly #waiting: Stage[] = []
-  #booked = false
+  #isScheduled = false
 
   constructor(
     private readonly viewpoint: () => Viewpoint,
@@ -46,7 +46,7 @@ export class FinalizeQueue {
 
   add(stage: Stage): void {
     this.#waiting.push(stage)
-    this.#book()
+    this.#schedule()
   }
 
   /** Starts all waiting stages at once. */
@@ -54,11 +54,11 @@ export class FinalizeQueue {
     for (const stage of this.#waiting.splice(0)) stage.start()
   }
 
-  #book(): void {
-    if (this.#booked) return
-    this.#booked = true
+  #schedule(): void {
+    if (this.#isScheduled) return
+    this.#isScheduled = true
     const go = () => {
-      this.#booked = false
+      this.#isScheduled = false
       void this.#drain()
     }
     if (this.isInFlight()) requestAnimationFrame(go)
@@ -72,7 +72,7 @@ export class FinalizeQueue {
     const view = this.viewpoint()
     while (this.#waiting.length) {
       const isUrgent = this.#waiting.some(({ isSeen }) => !isSeen)
-      if (performance.now() - begin >= (isUrgent ? budget : budgetOfSeen)) return this.#book()
+      if (performance.now() - begin >= (isUrgent ? budget : budgetOfSeen)) return this.#schedule()
       takeNextStage(this.#waiting, view).start()
       // The stage resolves a promise. Waiting here lets the code behind that promise run first, so that its time counts
       // towards the budget. That code may return through several async functions before it adds the next stage.

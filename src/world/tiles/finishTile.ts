@@ -55,7 +55,7 @@ export async function finishTile(job: TileJob, scene: Object3D, files: TileFiles
   container.standStill()
   scene.visible = true
   section.loaded = true
-  city.buildingShadowMap?.takeIn(container)
+  city.buildingShadowMap?.uploadTile(container)
 
   if (!(await job.turn())) return
   city._tileLoadRetries.delete(sectionKey)

@@ -66,7 +66,7 @@ export function removeSection(gx: number, gz: number, city: City): void {
   if (!section) return
   const { container, terrain, grove } = section
   city.tenants.leave(section)
-  if (grove) city.trees?.fell(grove)
+  if (grove) city.trees?.remove(grove)
   forgetHills(section, city)
   container.removeFromParent()
   city.finalizeQueue.add({ gx, gz, isSeen: true, start: () => freeSection(container) })

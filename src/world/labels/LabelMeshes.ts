@@ -16,7 +16,6 @@ import { Belongings } from '@/core/Belongings'
 import { GameConstants } from '@/core/GameConstants'
 import { ORDER_ON_ROADS } from '../levels'
 import areaFragment from './area.frag.glsl?raw'
-import { type Lettering, STRIP_DEFINES } from './Lettering'
 import { type Label, type LabelKind, TYPES } from './labels'
 import nameVertex from './name.vert.glsl?raw'
 import plaqueFragment from './plaque.frag.glsl?raw'
@@ -25,6 +24,7 @@ import poleVertex from './pole.vert.glsl?raw'
 import { SIGN_HEIGHT } from './signs'
 import streetFragment from './street.frag.glsl?raw'
 import strips from './strips.glsl?raw'
+import { STRIP_DEFINES, type TextAtlas } from './TextAtlas'
 
 /** Margins around a text as shares of the size of its letters, with room for its shadow or for the plate of a sign. */
 const MARGIN: Record<LabelKind, { across: number; up: number }> = {
@@ -78,7 +78,7 @@ class Rows extends InstancedInterleavedBuffer {
 }
 
 /** Draws the visible labels: each kind in one draw call, and the poles of the signs in another. */
-export class WrittenNames {
+export class LabelMeshes {
   /** Belongs in the city's container. Heights inside are world heights while no dive raises the city. */
   readonly container = new Group()
   /** The names of areas. Where they can fade behind buildings, they are drawn later, over the finished picture. */
@@ -93,7 +93,7 @@ export class WrittenNames {
   readonly #disposables = new Belongings()
   readonly #rows: Record<LabelKind, Rows> = { street: new Rows(), area: new Rows(), landmark: new Rows() }
 
-  constructor(readonly lettering: Lettering) {
+  constructor(readonly atlas: TextAtlas) {
     const board = this.#disposables.keep(new PlaneGeometry())
     const pole = this.#disposables.keep(new BoxGeometry())
     const onGround = { ON_GROUND: '' }
@@ -143,7 +143,7 @@ export class WrittenNames {
       vertexShader,
       fragmentShader,
       defines: { ...STRIP_DEFINES, ...defines },
-      uniforms: { ...uniforms, strips: this.lettering.uniform },
+      uniforms: { ...uniforms, strips: this.atlas.uniform },
       transparent: true,
       depthWrite: false,
     })

@@ -29,7 +29,7 @@ export const STRIP_DEFINES = {
 }
 
 /** An array texture with the texts of all labels, so that labels can share draw calls. It has one byte per pixel. */
-export class Lettering {
+export class TextAtlas {
   readonly uniform: { value: DataArrayTexture }
   #pen?: CanvasRenderingContext2D
   readonly #free: number[] = []

@@ -10,10 +10,15 @@ import { freeMaterial, materialsOf } from './freeTile'
 /** Kind of surface of a mesh, stored in `mesh.userData.cityMaterialType`. Walls and fog use it. */
 export type CityMaterialType = 'building' | 'road' | 'water' | 'grass' | 'tree'
 
-type Dresser = Pick<City, 'shaderManager' | 'currentCity' | 'landmarks'>
+type MaterialSource = Pick<City, 'shaderManager' | 'currentCity' | 'landmarks'>
 
 /** Replaces the materials that a tile's meshes have in the file by the materials of the city. */
-export function dressTile(root: Object3D, city: Dresser, heightmap: Heightmap | null, sectionKey: string | null): void {
+export function applyCityMaterials(
+  root: Object3D,
+  city: MaterialSource,
+  heightmap: Heightmap | null,
+  sectionKey: string | null,
+): void {
   const { shaderManager: shaders, currentCity } = city
   if (!shaders) return
   root.updateWorldMatrix(true, true) // seeds depend on world positions
@@ -54,8 +59,8 @@ function surfaceOf(materialName: string, meshName: string): CityMaterialType {
 /**
  * The material of a building. Landmarks, and buildings without a seed in their vertices, get a copy of the shared one.
  */
-function buildingMaterial(mesh: Mesh, shared: ShaderMaterial, { landmarks }: Dresser): ShaderMaterial {
-  if (landmarks.referenceOf(mesh)) return landmarks.dress(mesh, shared)
+function buildingMaterial(mesh: Mesh, shared: ShaderMaterial, { landmarks }: MaterialSource): ShaderMaterial {
+  if (landmarks.referenceOf(mesh)) return landmarks.createMaterial(mesh, shared)
   if (mesh.geometry.hasAttribute('uv1')) return shared
   const own = ownCopy(shared)
   applyBuildingSeed(mesh, own)
