@@ -55,7 +55,7 @@ it('draws only the blocks that the camera sees, wherever the mesh is', () => {
 it('draws several meshes as one, without those that are hidden', () => {
   const [near, far] = [row([0, 5]), row([0])]
   far.position.x = 100
-  const corners = new InterleavedBuffer(new Float32Array([0, 0, 0, 9, 1, 0, 0, 9, 0, 1, 0, 9]), 4) // as in files
+  const corners = new InterleavedBuffer(new Float32Array([0, 0, 0, 9, 1, 0, 0, 9, 0, 1, 0, 9]), 4) // interleaved
   const small = new Mesh(
     new BufferGeometry().setAttribute('position', new InterleavedBufferAttribute(corners, 3, 0)),
     near.material,

@@ -76,7 +76,9 @@ export class WindowBloom {
     return targets.second.texture
   }
 
-  /** Finds the materials with windows. Searches only every 120 frames, unless `force` is set. */
+  /**
+   * Finds the materials with windows. Once some are known, it searches only every 120 frames, unless `force` is set.
+   */
   tagWindowBloomObjects(force = false): void {
     if (!this.settings.windowBloomEnabled) return
     const isFresh = this.windowBloomMaterials.length > 0 && this.windowBloomFrameCounter % REFRESH_INTERVAL !== 0

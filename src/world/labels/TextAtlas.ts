@@ -55,7 +55,8 @@ export class TextAtlas {
     pen.fillText(text, (STRIP.width + spacing * fontSize) / 2, STRIP.height / 2) // space follows the last letter too
     if (!this.#free.length) this.#grow()
     const strip = this.#free.pop() as number
-    const margin = Math.max(0, Math.floor((STRIP.width - width) / 2) - FONT_SIZE) // for letters that exceed it
+    // The picture is cut a little wider than the measured width, since letters may exceed it.
+    const margin = Math.max(0, Math.floor((STRIP.width - width) / 2) - FONT_SIZE)
     this.#keep(strip, pen.getImageData(margin, 0, STRIP.width - 2 * margin, STRIP.height), margin)
     return { strip, width, fontSize }
   }
