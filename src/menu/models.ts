@@ -1,6 +1,6 @@
 import type { Object3D } from 'three'
 import { desktopShell } from '@/host/desktopShell'
-import { readModel } from '@/render/models'
+import { readModel, withModelLoader } from '@/render/models'
 import { TITLE_TILE } from './titleTile'
 
 /** Loads the city of the title scene. Rejects if that fails, because there is no scene without the city. */
@@ -8,7 +8,10 @@ export async function loadCity(): Promise<Object3D> {
   const shell = desktopShell()
   shell?.reportStartupMilestone?.('menu-cityscape-load-start')
   try {
-    const { scene } = await readModel(`./${TITLE_TILE}`)
+    const { scene } = await withModelLoader((loader) => {
+      loader.dracoLoader?.preload() // the decoder comes with the file
+      return loader.loadAsync(`./${TITLE_TILE}`)
+    })
     return scene
   } catch (error) {
     const message = error instanceof Error ? error.message : String(error)

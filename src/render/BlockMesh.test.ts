@@ -1,6 +1,7 @@
 import {
   BufferAttribute,
   BufferGeometry,
+  Group,
   InterleavedBuffer,
   InterleavedBufferAttribute,
   Mesh,
@@ -12,9 +13,9 @@ import {
   type WebGLRenderer,
 } from 'three'
 import { expect, it } from 'vitest'
-import { BlockMesh } from './BlockMesh'
+import { BlockMesh, joinMeshes, mergeMeshes, shrinkNormals, sortByBlock } from './BlockMesh'
 
-/** One triangle for each place, a metre wide. */
+/** A mesh with a triangle at each x position, one metre wide. */
 function row(places: readonly number[]) {
   const corners = places.flatMap((x) => [x, 0, 0, x + 1, 0, 0, x, 1, 0])
   const geometry = new BufferGeometry()
@@ -23,8 +24,10 @@ function row(places: readonly number[]) {
   return new Mesh(geometry, new MeshBasicMaterial())
 }
 
-it('draws the blocks that the camera sees, wherever the mesh stands', () => {
-  const mesh = new BlockMesh(row([950, 20, 510, 30, 980, 520, 960]), 100)
+const inBlocks = (mesh: ReturnType<typeof row>) => new BlockMesh(mesh, sortByBlock(mesh.geometry, 100))
+
+it('draws only the blocks that the camera sees, wherever the mesh is', () => {
+  const mesh = inBlocks(row([950, 20, 510, 30, 980, 520, 960]))
   const drawnFrom = (x: number) => {
     const camera = new PerspectiveCamera(60, 1, 1, 1000)
     camera.position.set(x, 0, 50)
@@ -49,8 +52,41 @@ it('draws the blocks that the camera sees, wherever the mesh stands', () => {
   expect(drawnFrom(1515)).toEqual([510, 520])
 })
 
+it('draws several meshes as one, without those that are hidden', () => {
+  const [near, far] = [row([0, 5]), row([0])]
+  far.position.x = 100
+  const corners = new InterleavedBuffer(new Float32Array([0, 0, 0, 9, 1, 0, 0, 9, 0, 1, 0, 9]), 4) // interleaved
+  const small = new Mesh(
+    new BufferGeometry().setAttribute('position', new InterleavedBufferAttribute(corners, 3, 0)),
+    near.material,
+  )
+  small.position.x = 200
+  const root = new Group().add(near, new Group().add(far), small).translateX(1000)
+  joinMeshes(root, [near, far, small])
+  root.updateMatrixWorld()
+  const hits = () =>
+    [5, 100, 200].map(
+      (x) => new Raycaster(new Vector3(1000.2 + x, 0.2, 9), new Vector3(0, 0, -1)).intersectObject(root).length,
+    )
+  expect(hits()).toEqual([1, 1, 1])
+  far.visible = false
+  expect(hits()).toEqual([1, 0, 1])
+})
+
+it('merges meshes that lie on one another, in their order', () => {
+  const [above, below] = [row([0]), row([5, 9])]
+  below.position.x = 100
+  const root = new Group().add(above, new Group().add(below).translateX(10))
+  mergeMeshes(root, [below, above])
+  expect(root.getObjectsByProperty('isMesh', true)).toEqual([below])
+  const { index, attributes } = below.geometry
+  expect([...(index?.array ?? [])].map((corner) => attributes.position.getX(corner))).toEqual(
+    [115, 119, 0].flatMap((x) => [x, x + 1, x]),
+  )
+})
+
 it('draws neighbours in one piece', () => {
-  const mesh = new BlockMesh(row([20, 110, 250, 5000, 310, 420]), 100)
+  const mesh = inBlocks(row([20, 110, 250, 5000, 310, 420]))
   const camera = new PerspectiveCamera(60, 1, 1, 1000)
   camera.position.set(250, 0, 500)
   camera.updateMatrixWorld()
@@ -59,7 +95,7 @@ it('draws neighbours in one piece', () => {
 })
 
 it('is hit by rays like any other mesh', () => {
-  const mesh = new BlockMesh(row([950, 20, 510, 30]), 100)
+  const mesh = inBlocks(row([950, 20, 510, 30]))
   mesh.position.x = 1000
   mesh.updateMatrixWorld()
   const hit = (x: number) =>
@@ -67,11 +103,12 @@ it('is hit by rays like any other mesh', () => {
   expect([hit(1510.3), hit(1030.3), hit(1040.3), hit(510.3)]).toEqual([[1510.3], [1030.3], [], []])
 })
 
-it('keeps normals that lie between other members of a vertex', () => {
+it('reads normals from interleaved vertices', () => {
   const mesh = row([0])
   const vertices = new InterleavedBuffer(new Float32Array([0, 0, 0, 1, 0, 7, 7, 0, 1, 0, 7, 7, 0, 0, -1]), 5)
   mesh.geometry.setAttribute('normal', new InterleavedBufferAttribute(vertices, 3, 2))
-  const { normal } = new BlockMesh(mesh, 100).geometry.attributes
+  shrinkNormals(mesh.geometry)
+  const { normal } = mesh.geometry.attributes
   const read = [0, 1, 2].map((i) => [normal.getX(i), normal.getY(i), normal.getZ(i)])
   expect(read).toEqual([
     [0, 1, 0],

@@ -1,5 +1,6 @@
 import type { CityConfig } from '@/core/cities/types'
 import { GameConstants } from '@/core/GameConstants'
+import { writeNumber } from '@/core/writeNumber'
 
 /** Side of a section, in metres. */
 const SECTION_SIZE = 100
@@ -10,5 +11,5 @@ export function estimatedPigeons({ world: { bounds } }: CityConfig): string {
   const across = Math.ceil((bounds.max_x - bounds.min_x) / SECTION_SIZE)
   const down = Math.ceil((bounds.max_z - bounds.min_z) / SECTION_SIZE)
   const thousands = Math.ceil((across * down * (min + max)) / 2 / 1000)
-  return `~${(1000 * thousands).toLocaleString()}`
+  return `~${writeNumber(1000 * thousands)}`
 }

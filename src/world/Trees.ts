@@ -1,52 +1,61 @@
-import { CylinderGeometry, type Material, Object3D, Sphere, SphereGeometry } from 'three'
+import { CylinderGeometry, InstancedMesh, type Material, Object3D, SphereGeometry } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { seededRandom } from '@/core/prng'
 import { readJson } from '@/core/readText'
 import type { Point } from '@/procgen/geometry2d'
 import { sampleHeightmap, type TileHeights } from './heights/HeightmapManager'
-import { type TreeBlock, TreesInSight } from './TreesInSight'
+import { type Block, groupIntoBlocks, InSight } from './InSight'
 
-/** One line of a tile's tree file: metres from the tile's centre, `y` above its ground. */
+/**
+ * A tree in the tree file of a tile. Coordinates are metres from the tile's centre; `y` is the height above the ground.
+ */
 export interface TreeSpot {
   x: number
   y: number
   z: number
-  /** Not the tree's size: that comes from where it stands. */
+  /** Doesn't affect the tree's size, which depends on its position. Very large values mark placeholders. */
   scale: number
 }
 
 /** The trees of one tile. */
-export type Grove = readonly TreeBlock[]
+export type Grove = readonly Block[]
 
-/** The edge of a square whose trees are drawn or left out together, world units. */
+/** Size of the squares whose trees are drawn or skipped together, in world units. */
 const BLOCK = 190
-/** From a tree's foot to the tip or the side of its crown at the most, with what the wind adds. */
+/** Largest distance from a tree's foot to any part of its crown, including its movement in the wind. */
 const REACH = 18
+/**
+ * Distance in world units from which trees are drawn with simpler geometry. There a crown is less than seven pixels
+ * wide, and its trunk less than one.
+ */
+const DISTANT = 700
 
-/** Plants every tile's trees, which share one trunk and one crown. */
+/** Loads and draws the trees of all tiles. They share one model of a trunk and one of a crown. */
 export class Trees {
-  readonly #mine = new Belongings()
-  /** What each file held, the most recently asked last. Requests still under way count too. */
+  readonly #disposables = new Belongings()
+  /** Cache of tree files, the most recently used last. It includes requests that are still running. */
   readonly #files = new Map<string, Promise<TreeSpot[]>>()
-  /** Stands in the city's own group. */
-  readonly inSight: TreesInSight
+  /** Draws the trees. Belongs in the city's container. */
+  readonly inSight: InSight
 
   constructor(
     readonly trunkMaterial: Material,
     readonly canopyMaterial: Material,
-    /** How many tiles' files are kept. */
+    /** Number of files that are cached. */
     readonly limit: number,
   ) {
-    const shapes = {
-      trunk: this.#mine.keep(new CylinderGeometry(0.5, 0.8, 8, 6).translate(0, 4, 0)),
-      canopy: this.#mine.keep(new SphereGeometry(5, 8, 6).translate(0, 12, 0)),
-      distantCanopy: this.#mine.keep(new SphereGeometry(5.4, 5, 3).translate(0, 12, 0)),
-    }
-    this.inSight = new TreesInSight(shapes, this.#mine.keep(trunkMaterial), this.#mine.keep(canopyMaterial))
-    this.#mine.keep(this.inSight)
+    const trunk = this.#disposables.keep(new CylinderGeometry(0.5, 0.8, 8, 6, 1, true).translate(0, 4, 0))
+    const canopy = this.#disposables.keep(new SphereGeometry(5, 8, 6).translate(0, 12, 0))
+    const distantCanopy = this.#disposables.keep(new SphereGeometry(5.4, 5, 3).translate(0, 12, 0))
+    this.#disposables.keep(trunkMaterial)
+    this.#disposables.keep(canopyMaterial)
+    const near = [new InstancedMesh(trunk, trunkMaterial, 0), new InstancedMesh(canopy, canopyMaterial, 0)]
+    this.inSight = this.#disposables.keep(
+      new InSight(near, [new InstancedMesh(distantCanopy, canopyMaterial, 0)], DISTANT),
+    )
   }
 
-  /** Never fails: a tile whose file can't be read has no trees. */
+  /** Loads the trees of a tile. Never throws: if the file can't be read, the tile has no trees. */
   load(url: string): Promise<TreeSpot[]> {
     const file = this.#files.get(url) ?? readTreeFile(url).catch(() => [])
     this.#files.delete(url)
@@ -58,32 +67,38 @@ export class Trees {
     return file
   }
 
-  /** `middle` is the tile's; `ground` is the height of its ground in the city's frame, `heights` what rises from there. */
+  /**
+   * Adds the trees of a tile. `middle`: centre of the tile. `ground`: height of the flat ground in the city's
+   * container. `heights`: hills on top of it.
+   */
   plant(spots: readonly TreeSpot[], middle: Point, ground: number, heights: TileHeights | null = null): Grove {
-    const squares = new Map<string, TreeSpot[]>()
-    for (const spot of spots) {
-      if (isPlaceholder(spot)) continue
-      const square = `${Math.floor(spot.x / BLOCK)},${Math.floor(spot.z / BLOCK)}`
-      const neighbours = squares.get(square)
-      if (neighbours) neighbours.push(spot)
-      else squares.set(square, [spot])
-    }
-    const grove = [...squares.values()].map((trees) => plantBlock(trees, middle, ground, heights))
-    this.inSight.groves.add(grove)
+    const trees = spots.filter((spot) => !isPlaceholder(spot))
+    const grove = groupIntoBlocks(trees, BLOCK, REACH, (spot) => {
+      placeTree(spot, ground)
+      if (heights) tree.position.y += sampleHeightmap(tree.position.x, tree.position.z, heights.data)
+      tree.position.x += middle.x
+      tree.position.z += middle.z
+      tree.updateMatrix()
+      return tree.matrix
+    })
+    this.inSight.addBlocks(grove)
     return grove
   }
 
-  fell(grove: Grove): void {
-    this.inSight.groves.delete(grove)
+  remove(grove: Grove): void {
+    this.inSight.groups.delete(grove)
   }
 
   dispose(): void {
     this.#files.clear()
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 }
 
-/** Where a tile's trees stand. A tile without a file has none; the promise rejects when the server can't be reached. */
+/**
+ * Reads the tree file of a tile. Returns no trees if there is no valid file, but rejects if the server can't be
+ * reached.
+ */
 export async function readTreeFile(url: string): Promise<TreeSpot[]> {
   const response = await fetch(url)
   const spots: unknown = response.ok ? await readJson(response).catch(() => []) : []
@@ -92,28 +107,19 @@ export async function readTreeFile(url: string): Promise<TreeSpot[]> {
 
 const isPlaceholder = ({ x, y, z, scale }: TreeSpot) => x === 0 && y === 0 && z === 0 && scale > 1000
 
-function plantBlock(spots: readonly TreeSpot[], middle: Point, ground: number, heights: TileHeights | null): TreeBlock {
-  const matrices = new Float32Array(16 * spots.length)
-  const feet = spots.map((spot, i) => {
-    placeTree(spot, ground)
-    if (heights) tree.position.y += sampleHeightmap(tree.position.x, tree.position.z, heights.data)
-    tree.position.x += middle.x
-    tree.position.z += middle.z
-    tree.updateMatrix()
-    tree.matrix.toArray(matrices, 16 * i)
-    return tree.position.clone()
-  })
-  const bounds = new Sphere().setFromPoints(feet)
-  bounds.radius += REACH
-  return { bounds, matrices }
-}
-
 const tree = new Object3D()
 
-/** Size, turn and lean follow from where a tree stands, so it is the same tree on every visit and every device. */
+/**
+ * Places `tree`. Its size, rotation and tilt depend only on its position, so it looks the same on every visit and every
+ * device.
+ */
 function placeTree({ x, y, z }: TreeSpot, ground: number): void {
   const seed = 127.1 * x + 311.7 * z
-  const [r0, r1, r2, r3, r4] = [0, 1, 2, 3, 4].map((i) => seededRandom(seed + i))
+  const r0 = seededRandom(seed)
+  const r1 = seededRandom(seed + 1)
+  const r2 = seededRandom(seed + 2)
+  const r3 = seededRandom(seed + 3)
+  const r4 = seededRandom(seed + 4)
   const height = 0.35 * (0.75 + 1.125 * r2)
   const width = height * (0.7 + 0.6 * r3)
   const leans = r0 > 0.7 ? 0.03 : 0

@@ -23,13 +23,12 @@ async function drawsCity(browser: Browser, address: string): Promise<void> {
   await page.evaluate(async () => {
     const { renderer, scene, camera, cityGrid } = game
     renderer.setAnimationLoop(null)
-    const { shaderManager, gridSections } = cityGrid
-    const [{ terrain }] = gridSections.values()
+    const { shaderManager, ground } = cityGrid
     const canopy = cityGrid.trees?.inSight.children.find((mesh): mesh is InstancedMesh => mesh.visible)
-    if (!shaderManager || !canopy) throw new Error('No city')
+    if (!shaderManager || !ground || !canopy) throw new Error('No city')
     for (const useHeightmap of [false, true]) {
-      for (const kind of ['building', 'tree', 'water', 'water_open', 'grass', 'road'] as const) {
-        const mesh = (kind === 'tree' ? canopy : terrain).clone()
+      for (const kind of ['building', 'landmark', 'tree', 'water', 'water_open', 'grass', 'road'] as const) {
+        const mesh = (kind === 'tree' ? canopy : ground.mesh).clone()
         mesh.material = shaderManager.getSharedShader(kind, 'nyc', useHeightmap)
         mesh.frustumCulled = false
         scene.add(mesh)
@@ -41,17 +40,18 @@ async function drawsCity(browser: Browser, address: string): Promise<void> {
 
   const [north, south] = await page.evaluate(async () => {
     const { renderer, scene, camera, cityGrid, shadows } = game
-    const [[key, section]] = cityGrid.gridSections
-    for (const thing of scene.children) thing.visible = thing === section.terrain
-    const roof: Mesh = section.terrain.clone()
+    const ground = cityGrid.ground?.mesh
+    if (!ground) throw new Error('No ground')
+    for (const thing of scene.children) thing.visible = thing === ground
+    const roof: Mesh = ground.clone()
     roof.scale.setScalar(0.1)
     roof.position.add({ x: 0, y: 50, z: -100 })
     roof.layers.enable(5)
     scene.add(roof)
-    shadows.render(scene, new Map([[key, section]]), cityGrid.config.tileSize)
+    shadows.render(scene, cityGrid.gridSections, cityGrid.config.tileSize)
     roof.visible = false
 
-    camera.position.copy(section.terrain.position).add({ x: 0, y: 600, z: 0 })
+    camera.position.copy(ground.position).add({ x: 0, y: 600, z: 0 })
     camera.rotation.set(-Math.PI / 2, 0, 0)
     renderer.render(scene, camera)
     const context = renderer.getContext()

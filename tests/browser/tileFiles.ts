@@ -26,17 +26,22 @@ export default async function (browser: Browser, address: string): Promise<void>
   })
   await page.goto(`${address}/?city=amsterdam&free`)
   await page.waitForFunction('window.game')
-  await page.waitForFunction(
-    (key) => game.complete && [...game.cityGrid.gridSections.values()].some(({ tileKey }) => tileKey === key),
+  const found = await page.waitForFunction(
+    (key) => {
+      const sections = [...game.cityGrid.gridSections.values()]
+      return (
+        game.complete &&
+        sections.some(({ tileKey }) => tileKey === key) &&
+        sections.map(({ tileKey, container }) => [
+          tileKey,
+          container.getObjectByName('house')?.userData.cityMaterialType,
+        ])
+      )
+    },
     damaged,
     { timeout: 120_000 },
   )
-  const tiles = await page.evaluate(() =>
-    [...game.cityGrid.gridSections.values()].map(({ tileKey, container }) => {
-      const house = container.getObjectByName('house')
-      return [tileKey, house?.userData.cityMaterialType]
-    }),
-  )
+  const tiles = (await found.jsonValue()) || []
   assert.ok(tiles.length >= 11)
   for (const [key, kind] of tiles) assert.equal(kind, 'building', key)
   assert.ok(!tiles.some(([key]) => key === missing))

@@ -2,6 +2,7 @@ import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
 import type { InstancedMesh, Object3D } from 'three'
 import type { FreeCamera } from '../../src/tools/freeCamera/FreeCamera'
+import type { InSight } from '../../src/world/InSight'
 
 declare const game: FreeCamera
 
@@ -11,7 +12,9 @@ export default async function (browser: Browser, address: string): Promise<void>
   await page.goto(`${address}/?seed=6&free`) // a city of one tile, by the sea
   await page.waitForFunction('window.game')
   await page.evaluate(() => game.still(800, 100, 800))
-  await page.waitForFunction(() => game.cityGrid.container?.getObjectByName('lamps')?.children.length)
+  await page.waitForFunction(
+    () => (game.cityGrid.container?.getObjectByName('lamps') as InSight | undefined)?.groups.size,
+  )
   const changes = await page.evaluate(() => {
     const { cityGrid, renderer, scene, camera } = game
     for (let i = 0; i < 20; i++) cityGrid.updateShaderTime(0.1) // the cars' lights come on
@@ -21,7 +24,7 @@ export default async function (browser: Browser, address: string): Promise<void>
     const [plumes] = cityGrid.chimneySmoke?.tilePlumes.values() ?? []
     const places = {
       traffic: [car?.x ?? 0, -148, car?.z ?? 0],
-      lamps: firstOf(kind('lamps').children[0]),
+      lamps: Array.from([...(kind('lamps') as InSight).groups.keys()][0][0].matrices.slice(12, 15)),
       chimneySmoke: plumes[0].foot.toArray(),
       buoys: firstOf(kind('buoys')),
       windsocks: firstOf(kind('windsocks')),

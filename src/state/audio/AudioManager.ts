@@ -229,6 +229,10 @@ function setMasterVolume(): void {
 export function wakeSound(): void {
   isAwake = true
   setMasterVolume()
-  for (const sound of shortSounds) sound.choice
   if (isThemeWanted) startTitleTheme()
+}
+
+/** Call it when the page has nothing more urgent to read. What is asked for earlier comes then. */
+export function loadShortSounds(): void {
+  for (const sound of shortSounds) sound.choice
 }

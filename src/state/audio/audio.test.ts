@@ -46,6 +46,7 @@ async function loadPage(): Promise<void> {
   FakeHowl.all = []
   audio = await import('./AudioManager')
   audio.wakeSound()
+  audio.loadShortSounds()
 }
 
 beforeEach(async () => {

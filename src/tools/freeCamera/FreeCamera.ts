@@ -73,7 +73,10 @@ export class FreeCamera {
     const { renderer, scene, camera } = this
     renderer.setAnimationLoop(null) // without a graphics card each frame takes long
     await this.place(x, y, z, turn, tilt)
-    await new Promise((resolve) => setTimeout(resolve, 200)) // the shadows of buildings are drawn a little later
+    // Shadows, names and lamps come a little later.
+    const { finalizeQueue, tenants } = this.cityGrid
+    for (let quiet = 0; quiet < 5; quiet = finalizeQueue.isEmpty && !tenants.busy ? quiet + 1 : 0)
+      await new Promise((resolve) => setTimeout(resolve, 50))
     renderer.render(scene, camera)
     const { info } = renderer
     const { calls, triangles } = info.render

@@ -1,5 +1,6 @@
 import { cityConfigs } from '@/core/cities'
 import type { CatalogueCity } from '@/core/cityCatalogue'
+import { writeNumber } from '@/core/writeNumber'
 import { estimatedPigeons } from '@/ui/pigeonEstimate'
 
 interface Stat {
@@ -18,7 +19,7 @@ export function cityStats({ key, procedural, tilesX, tilesY }: CatalogueCity, st
   return [
     { label: 'size', value: `${known((worldAreaSqm / 1e6).toFixed(1))} km²` },
     { label: 'pigeons', value: known(estimatedPigeons(cityConfigs[key])) },
-    { label: 'landmarks', value: known(totalLandmarks ? totalLandmarks.toLocaleString() : '--') },
+    { label: 'landmarks', value: known(totalLandmarks ? writeNumber(totalLandmarks) : '--') },
     ...(streets ? [{ label: 'streets', value: streets } as const] : []),
     { label: 'tileLabel', value: known(String(tilesX * tilesY)) },
   ]

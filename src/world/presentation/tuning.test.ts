@@ -20,7 +20,7 @@ async function cityWithTile() {
   return { city, draw, section, named }
 }
 
-it('tunes the surfaces that are there and those that come', async () => {
+it('tunes existing and new surfaces', async () => {
   const { city, named } = await cityWithTile()
   const values = { color: '#336699', fresnelStrength: 0, fresnelPower: '7' }
   city.setShaderOverrides({ water: values, tree: { barkColor: '#abc' }, terrain: { coolGreen: '#ff0000' } })
@@ -29,25 +29,23 @@ it('tunes the surfaces that are there and those that come', async () => {
   const { waterColor, fresnelStrength, fresnelPower } = named('water')
   expect(waterColor.value.toArray()).toEqual([0.2, 0.4, 0.6])
   expect(fresnelStrength.value).toBe(0)
-  expect(fresnelPower.value).toBe(2.5) // a text is no number
+  expect(fresnelPower.value).toBe(2.5) // text is ignored
   expect(valuesOf(city.trees?.trunkMaterial).barkColor.value.toArray()).toEqual([0, 10 / 255, 188 / 255])
 
   city.applyShaderOverrideForCategory('road', { headlightSpacing: 99 })
   expect(named('road').headlightSpacing.value).toBe(99)
-  city.createGridSection(6, 5)
-  expect(uniformsOf(city.gridSections.get('6,5')?.terrain).terrainCoolGreen.value.toArray()).toEqual([1, 0, 0])
+  expect(uniformsOf(city.ground?.mesh).terrainCoolGreen.value.toArray()).toEqual([1, 0, 0])
 
   city.setShaderOverrides(null)
   expect(named('road').headlightSpacing.value).toBe(99)
-  city.createGridSection(7, 5)
-  expect(uniformsOf(city.gridSections.get('7,5')?.terrain).terrainCoolGreen.value.r).toBeLessThan(1)
+  expect(valuesOf(city.shaderManager?.createTerrainShader()).terrainCoolGreen.value.r).toBeLessThan(1)
   vi.unstubAllGlobals()
 })
 
-it('moves the distance in which everything goes over into fog, or takes it away', async () => {
-  const { city, named, section } = await cityWithTile()
+it('changes the distance at which everything fades into the fog, or switches the fade off', async () => {
+  const { city, named } = await cityWithTile()
   const all = () =>
-    [named('building'), named('road'), uniformsOf(section?.terrain), valuesOf(city.trees?.canopyMaterial)].map(
+    [named('building'), named('road'), uniformsOf(city.ground?.mesh), valuesOf(city.trees?.canopyMaterial)].map(
       ({ farFadeStart, farFadeEnd }) => [farFadeStart.value, farFadeEnd.value],
     )
   city.setFarFade(false, 100, 200)

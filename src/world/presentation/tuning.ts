@@ -3,18 +3,18 @@ import { isMesh, isShaderMaterial } from '@/core/threeKinds'
 import { overrideMaterial } from '@/render/city/overrides'
 import type { CityState } from '../CityState'
 
-type Tuned = Pick<CityState, 'container' | 'gridSections' | 'shaderManager' | 'trees'>
+type Tuned = Pick<CityState, 'container' | 'ground' | 'gridSections' | 'shaderManager' | 'trees'>
 
-/** Beyond all that a camera sees. */
+/** A distance beyond everything that a camera sees. */
 const NEVER = 99_999
 
-/** Writes what the tuning console has stored into all materials that the city has. */
+/** Writes the values from the tuning console to all materials of the city. */
 export function applyOverrides(city: Tuned): void {
   const overrides = city.shaderManager?.shaderOverrides
   if (overrides) for (const material of surfacesOf(city)) overrideMaterial(material, overrides)
 }
 
-/** The distance in which surfaces go over into the fog. New materials have their own again. */
+/** Sets the distances between which surfaces fade into the fog. New materials start with the defaults again. */
 export function setFarFade(city: Tuned, enabled: boolean, start: number, end: number): void {
   for (const { uniforms } of surfacesOf(city)) {
     if (!uniforms.farFadeStart) continue
@@ -23,12 +23,11 @@ export function setFarFade(city: Tuned, enabled: boolean, start: number, end: nu
   }
 }
 
-/** Also those that wait for the next tile. */
-export function surfacesOf({ container, gridSections, shaderManager, trees }: Tuned): Set<ShaderMaterial> {
+/** All materials of the city, including cached ones that no tile uses at the moment. */
+export function surfacesOf({ container, ground, gridSections, shaderManager, trees }: Tuned): Set<ShaderMaterial> {
   const found = new Set(shaderManager?.materialCache.values())
-  const terrains = [...gridSections.values()].map(({ terrain }) => terrain)
-  for (const root of container ? [container, ...terrains] : terrains) {
-    root.traverse((mesh) => {
+  for (const root of [container, ground?.mesh, ...[...gridSections.values()].map(({ terrain }) => terrain)]) {
+    root?.traverse((mesh) => {
       if (isMesh(mesh))
         for (const material of [mesh.material].flat()) if (isShaderMaterial(material)) found.add(material)
     })

@@ -1,10 +1,11 @@
-import { DoubleSide, Group, InstancedMesh, Matrix4, ShaderMaterial, UniformsLib, UniformsUtils } from 'three'
+import { DoubleSide, InstancedMesh, Matrix4, ShaderMaterial, UniformsLib, UniformsUtils } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { buildType } from '@/core/build'
 import { cityManager } from '@/core/CityManager'
 import { isMobile } from '@/core/device/DevicePerformance'
 import { getInitialGraphicsQuality } from '@/core/device/graphicsQuality'
 import { sampleHeightmapWorld, type TileHeights } from '../heights/HeightmapManager'
+import { type Block, groupIntoBlocks, InSight } from '../InSight'
 import { ORDER_ON_ROADS, STREET_LEVEL_Y } from '../levels'
 import fragmentShader from './lamp.frag.glsl?raw'
 import vertexShader from './lamp.vert.glsl?raw'
@@ -12,21 +13,25 @@ import { createLampModel } from './lampModels'
 import { placeLamps } from './placeLamps'
 import type { Road } from './Road'
 
-/** How deep a lamp's foot stands below the street's level. */
+/** How far a lamp's foot is below the level of the street, in world units. */
 const LAMP_BASE_DROP = 3.2
+/** Size of the squares whose lamps are drawn or skipped together, in world units. */
+const BLOCK = 250
+/** Largest distance from a lamp's foot to any part of it, in world units. */
+const REACH = 15
+/** Distance in world units from which lamps are drawn with simpler geometry. There a post is two pixels wide. */
+const DISTANT = 400
 
-/** They are for machines that have frames to spare. */
+/** Whether the device is fast enough for street lamps. */
 export const canAffordLamps = (): boolean =>
   buildType !== 'mobile' && !isMobile() && getInitialGraphicsQuality() !== 'low'
 
-/** Lines the streets with lamps, those of each tile in one draw call. */
+/** The street lamps of all loaded tiles. */
 export class RoadLamps {
-  readonly container = new Group()
   readonly maxLampsPerTile = 420
-  readonly tileMeshes = new Map<string, InstancedMesh>()
-  readonly #mine = new Belongings()
-  readonly geometry = this.#mine.keep(createLampModel(cityManager.currentCity))
-  readonly material = this.#mine.keep(
+  readonly tileLamps = new Map<string, readonly Block[]>()
+  readonly #disposables = new Belongings()
+  readonly material = this.#disposables.keep(
     new ShaderMaterial({
       vertexShader,
       fragmentShader,
@@ -35,30 +40,37 @@ export class RoadLamps {
       side: DoubleSide,
     }),
   )
+  readonly container = this.#disposables.keep(new InSight([this.#model(5)], [this.#model(3)], DISTANT))
 
   onTileLoaded(tileKey: string, roads: readonly Road[], heights: TileHeights | null = null): void {
     const lamps = placeLamps(roads, cityManager.getWorldBounds(), this.maxLampsPerTile)
     if (!lamps.length) return
-    const mesh = new InstancedMesh(this.geometry, this.material, lamps.length)
     const matrix = new Matrix4()
-    lamps.forEach(({ x, z, rotY }, i) => {
+    const blocks = groupIntoBlocks(lamps, BLOCK, REACH, ({ x, z, rotY }) => {
       const y = STREET_LEVEL_Y - LAMP_BASE_DROP + sampleHeightmapWorld(x, z, heights)
-      mesh.setMatrixAt(i, matrix.makeRotationY(rotY).setPosition(x, y, z))
+      return matrix.makeRotationY(rotY).setPosition(x, y, z)
     })
-    mesh.computeBoundingSphere()
-    mesh.renderOrder = ORDER_ON_ROADS
-    this.tileMeshes.set(tileKey, mesh)
-    this.container.add(mesh)
+    this.tileLamps.set(tileKey, blocks)
+    this.container.addBlocks(blocks)
   }
 
   onTileUnloaded(tileKey: string): void {
-    this.tileMeshes.get(tileKey)?.removeFromParent().dispose()
-    this.tileMeshes.delete(tileKey)
+    const blocks = this.tileLamps.get(tileKey)
+    if (blocks) this.container.groups.delete(blocks)
+    this.tileLamps.delete(tileKey)
   }
 
   dispose(): void {
-    for (const tileKey of [...this.tileMeshes.keys()]) this.onTileUnloaded(tileKey)
-    this.container.removeFromParent()
-    this.#mine.dispose()
+    this.#disposables.dispose()
+  }
+
+  #model(sides: number): InstancedMesh {
+    const mesh = new InstancedMesh(
+      this.#disposables.keep(createLampModel(cityManager.currentCity, sides)),
+      this.material,
+      0,
+    )
+    mesh.renderOrder = ORDER_ON_ROADS
+    return mesh
   }
 }

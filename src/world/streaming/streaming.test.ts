@@ -9,7 +9,7 @@ describe('the tiles around the bird', () => {
   const phone: StreamingProfile = { ...desktop, rowsAhead: 0, strict: true }
   const weakPhone: StreamingProfile = { ...phone, rowsBehind: 0 }
   const own = { gx: 5, gz: 5 }
-  /** Rows from north to south: `o` is made, `.` only kept, the middle is the bird's own tile. */
+  /** A map with rows from north to south. `o` is created, `.` is only kept, and the bird's tile is in the middle. */
   const map = (profile: StreamingProfile, facing: { x: number; z: number }) => {
     const heading = headingOf(facing)
     const made = new Set(sectionsToCreate(own, heading, profile).map(({ gx, gz }) => `${gx},${gz}`))
@@ -40,13 +40,18 @@ describe('work on tiles', () => {
     return Array.from({ length: waiting.length }, () => takeNextStage(waiting, view)).map(({ gx, gz }) => `${gx},${gz}`)
   }
 
-  it('goes to the nearest tiles first, and of those to what lies ahead', () => {
+  it('begins with invisible tiles, then the nearest, then those ahead of the bird', () => {
     const stages = () => [stage(4, 5), stage(5, 6), stage(7, 5), stage(6, 5), stage(5, 5)]
     expect(order(stages(), 1)).toEqual(['5,5', '6,5', '7,5', '5,6', '4,5'])
     expect(order(stages(), 0)).toEqual(['5,5', '4,5', '5,6', '6,5', '7,5']) // looking straight down
+    const seen = { ...stage(5, 5), isSeen: true }
+    expect(order([seen, stage(7, 5)], 1)).toEqual(['7,5', '5,5'])
   })
 
-  it('starts nothing more in a frame once 4 ms are spent, and goes on in the next', async () => {
+  it.each([
+    [4, false, [3, 3, 1]],
+    [2, true, [2, 2, 2, 1]],
+  ])('starts nothing more in a frame once %i ms are spent, and goes on in the next', async (_ms, isSeen, inFrames) => {
     const frames: (() => void)[] = []
     vi.stubGlobal('requestAnimationFrame', (frame: () => void) => frames.push(frame))
     let now = 0
@@ -57,7 +62,7 @@ describe('work on tiles', () => {
     )
     let done = 0
     const work = async () => {
-      await new Promise<void>((start) => queue.add({ gx: 0, gz: 0, start }))
+      await new Promise<void>((start) => queue.add({ gx: 0, gz: 0, isSeen, start }))
       now += 1.5 // the work itself, after the wait
       done++
     }
@@ -70,6 +75,26 @@ describe('work on tiles', () => {
       await new Promise(setImmediate)
       perFrame.push(done - before)
     }
-    expect(perFrame).toEqual([3, 3, 1])
+    expect(perFrame).toEqual(inFrames)
+  })
+
+  it('goes on in the same frame when one async function returns to another', async () => {
+    const frames: (() => void)[] = []
+    vi.stubGlobal('requestAnimationFrame', (frame: () => void) => frames.push(frame))
+    vi.stubGlobal('performance', { now: () => 0 })
+    const queue = new FinalizeQueue(
+      () => ({ gx: 0, gz: 0, forwardX: 0, forwardZ: 0 }),
+      () => true,
+    )
+    const turn = () => new Promise<void>((start) => queue.add({ gx: 0, gz: 0, start }))
+    const helper = async () => {
+      await turn()
+      return turn()
+    }
+    const done = vi.fn()
+    void helper().then(helper).then(done)
+    frames.pop()?.()
+    await new Promise(setImmediate)
+    expect(done).toHaveBeenCalled()
   })
 })

@@ -1,26 +1,52 @@
 import type { BufferGeometry, Material, Mesh, Object3D } from 'three'
 import { isMesh } from '@/core/threeKinds'
-import { BlockMesh } from '@/render/BlockMesh'
+import { BlockMesh, joinMeshes, mergeMeshes, shrinkNormals, sortByBlock } from '@/render/BlockMesh'
 import type { TileTurn } from '../tileSection'
 
-/** World units along the edge of a block that is drawn or left out as a whole. */
+type TileMesh = Mesh<BufferGeometry, Material>
+
+/** Size of the blocks that are drawn or skipped as a whole, in world units. */
 const BLOCK = 250
 
-/** From here on only those houses of a tile are drawn that the camera sees. False: the tile has left meanwhile. */
+/**
+ * Makes a tile faster to draw: only those houses are drawn that the camera sees, all landmarks need one draw call, and
+ * so do all roads. Returns false if the tile was removed meanwhile.
+ */
 export async function divideHouses(tile: Object3D, turn: TileTurn): Promise<boolean> {
-  const houses: Mesh<BufferGeometry, Material>[] = []
+  const houses: TileMesh[] = []
+  const landmarks: TileMesh[] = []
+  const roads: TileMesh[] = []
   tile.traverse((mesh) => {
-    if (isMesh(mesh) && isPlain(mesh)) houses.push(mesh as Mesh<BufferGeometry, Material>)
+    if (!isMesh(mesh) || Array.isArray(mesh.material) || !mesh.material.userData.isSharedCityShader) return
+    const { sharedShaderType } = mesh.material.userData
+    if (sharedShaderType === 'road') roads.push(mesh as TileMesh)
+    else if (mesh.userData.isBuildingMesh) (sharedShaderType === 'landmark' ? landmarks : houses).push(mesh as TileMesh)
   })
   for (const mesh of houses) {
     if (!(await turn())) return false
-    const blocks = new BlockMesh(mesh, BLOCK)
-    mesh.parent?.add(blocks)
+    const blocks = sortByBlock(mesh.geometry, BLOCK)
+    if (!(await turn())) return false
+    shrinkNormals(mesh.geometry)
+    mesh.parent?.add(new BlockMesh(mesh, blocks))
     mesh.removeFromParent()
+  }
+  if (landmarks.length) {
+    if (!(await turn())) return false
+    joinMeshes(tile, alike(landmarks))
+  }
+  if (roads.length > 1) {
+    if (!(await turn())) return false
+    mergeMeshes(tile, alike(roads.sort((a, b) => a.renderOrder - b.renderOrder))) // some lie on others
   }
   return true
 }
 
-/** Its look lies in its vertices. Landmarks have materials of their own, and are looked for by their meshes. */
-const isPlain = ({ userData, material }: Mesh): boolean =>
-  userData.isBuildingMesh && !Array.isArray(material) && material.userData.isSharedCityShader
+/** The meshes whose vertices have the same attributes as those of the first. */
+const alike = (meshes: readonly TileMesh[]): TileMesh[] =>
+  meshes.filter(({ geometry }) => layoutOf(geometry) === layoutOf(meshes[0].geometry))
+
+const layoutOf = ({ attributes }: BufferGeometry): string =>
+  Object.entries(attributes)
+    .map(([name, { array, itemSize, normalized }]) => `${name} ${array.constructor.name} ${itemSize} ${normalized}`)
+    .sort()
+    .join()

@@ -10,18 +10,24 @@ import { divideHouses } from './divideHouses'
 import { freeScene } from './freeTile'
 import type { TileJob } from './TileJob'
 
+/** The files of a tile besides its scene. They are requested together with it. */
+export interface TileFiles {
+  readonly trees: ReturnType<City['loadTreePositions']>
+  readonly walls: ReturnType<City['walls']['load']>
+}
+
 /**
- * Takes a tile's own scene, from a file or from the generator, to a finished piece of the city. After every wait the
- * section may have left: until the scene stands in it it is ours to free, then whoever removed the section has.
+ * Turns the scene of a tile into a finished part of the city. The section may be removed during every wait. Until the
+ * scene is added to the section, this function has to free it; afterwards it is freed with the section.
  */
-export async function finishTile(job: TileJob, scene: Object3D, city: City): Promise<void> {
+export async function finishTile(job: TileJob, scene: Object3D, files: TileFiles, city: City): Promise<void> {
   const { section } = job
   const { container, tileKey } = section
   const sectionKey = `${section.gx},${section.gz}`
   scene.position.y = GameConstants.SCENE.GROUND_LEVEL_OFFSET
 
   const heights = hasHills() ? await raiseGround(job, city) : null
-  const spots = await city.loadTreePositions(tileKey)
+  const spots = await files.trees
   if (!(await job.turn())) return freeScene(scene)
   hideOwnTrees(scene, city)
   city.removeGLTFDuplicates(scene)
@@ -29,12 +35,14 @@ export async function finishTile(job: TileJob, scene: Object3D, city: City): Pro
   if (!(await job.turn())) return freeScene(scene)
   const grove = city.trees?.plant(spots, container.position, GameConstants.SCENE.GROUND_LEVEL_OFFSET, heights)
   section.grove = grove ?? null
-  scene.visible = false // until it is as the graphics card is to have it
+
+  if (!(await job.turn())) return freeScene(scene)
+  scene.visible = false // until all its meshes are final
   container.add(scene)
   city.applyTileShaders(scene, heights, tileKey, sectionKey)
 
   if (!(await job.turn())) return
-  const roofs = await city.walls.rebuild(sectionKey, scene, job.turn)
+  const roofs = await city.walls.rebuild(sectionKey, scene, job.turn, files.walls)
 
   if (!(await job.turn())) return
   const { adaptiveGroundFog } = cityManager.getFogSettings()
@@ -44,10 +52,12 @@ export async function finishTile(job: TileJob, scene: Object3D, city: City): Pro
   }
 
   if (!(await divideHouses(scene, job.turn)) || !(await job.turn())) return
+  container.standStill()
   scene.visible = true
-  city.buildingShadowMap?.takeIn(container)
-
   section.loaded = true
+  city.buildingShadowMap?.uploadTile(container)
+
+  if (!(await job.turn())) return
   city._tileLoadRetries.delete(sectionKey)
   city.checkInitialTilesReady()
   city.shaderManager?.invalidateTimeCache()
@@ -75,7 +85,10 @@ function describe({ section, turn }: TileJob, scene: Object3D, { config }: City)
   }
 }
 
-/** Trees are planted from the tile's list instead. The shadow map of the whole city stands in for single shadows. */
+/**
+ * Hides the trees in a tile's file, since the city plants those in the tile's list. Also turns off the shadows of
+ * single meshes, which the shadow map of the whole city replaces.
+ */
 function hideOwnTrees(scene: Object3D, city: City): void {
   scene.traverse((mesh) => {
     if (!isMesh(mesh)) return

@@ -1,4 +1,4 @@
-import { Group, type Object3D } from 'three'
+import type { Object3D } from 'three'
 import { tileKey } from '@/core/tileMaths'
 import type { City } from '../City'
 import { forgetHills } from '../heights/raiseGround'
@@ -7,42 +7,50 @@ import type { TileSection } from '../tileSection'
 import { finishTile } from './finishTile'
 import { freeScene, freeSection } from './freeTile'
 import { retryTile } from './retries'
+import { StillGroup } from './StillGroup'
 import { createTileJob, type TileJob } from './TileJob'
 
-/** The section's ground is there at once, its tile follows. Nothing happens for a live section or beyond the city. */
+/**
+ * Creates a section with its ground, and starts to load its tile. Does nothing if the section exists or is outside the
+ * city.
+ */
 export function createSection(gx: number, gz: number, city: City): void {
   const { zoom, baseTileX, baseTileY, tilesX, tilesY, tileSize } = city.config
   const key = `${gx},${gz}`
   if (!city.container || city.gridSections.has(key) || gx < 0 || gz < 0 || gx >= tilesX || gz >= tilesY) return
-  const container = new Group()
+  const container = new StillGroup()
   container.position.set((gx + 0.5) * tileSize, 0, (gz + 0.5) * tileSize)
   const section: TileSection = {
     gx,
     gz,
     tileKey: tileKey(zoom, baseTileX + gx, baseTileY + gz),
     container,
-    terrain: createTerrain(city, { gx, gz }),
+    terrain: city.ground ? null : createTerrain(city, { gx, gz }),
     loaded: false,
     grove: null,
     fogProfile: null,
     heights: null,
   }
   city.gridSections.set(key, section)
-  city.scene.add(section.terrain)
+  if (section.terrain) city.scene.add(section.terrain)
+  city.ground?.cover(city.gridSections.values())
   city.container.add(container)
   createWaterBackstop(city, section)
   void loadTile(createTileJob(city, section), city)
 }
 
 async function loadTile(job: TileJob, city: City): Promise<void> {
-  const { gx, gz, container } = job.section
+  const { gx, gz, container, tileKey } = job.section
   const url = city.getTilePath(city.config.baseTileX + gx, city.config.baseTileY + gz)
   let scene: Object3D | undefined
   try {
     const builder = city.proceduralTileBuilder
     if (builder && !(await job.turn())) return
-    scene = builder ? await builder.build(gx, gz, job.turn) : (await city.loader.loadAsync(url)).scene
-    if (job.isWanted()) await finishTile(job, scene, city)
+    const built = await builder?.build(gx, gz, job.turn)
+    const file = built ? { scene: built } : city.loader.loadAsync(url)
+    const others = { trees: city.loadTreePositions(tileKey), walls: city.walls.load(tileKey) }
+    scene = (await file).scene
+    if (job.isWanted()) await finishTile(job, scene, others, city)
     else freeScene(scene)
   } catch (error) {
     if (scene && scene.parent !== container) freeScene(scene)
@@ -51,21 +59,21 @@ async function loadTile(job: TileJob, city: City): Promise<void> {
   }
 }
 
-/** What is shared between tiles leaves the section first: the rest is freed with it. */
+/** Removes a section. Everything that tiles share is taken out first, since the rest is freed with the section. */
 export function removeSection(gx: number, gz: number, city: City): void {
   const key = `${gx},${gz}`
   const section = city.gridSections.get(key)
   if (!section) return
   const { container, terrain, grove } = section
   city.tenants.leave(section)
-  if (grove) city.trees?.fell(grove)
+  if (grove) city.trees?.remove(grove)
   forgetHills(section, city)
-  freeSection(container)
   container.removeFromParent()
+  city.finalizeQueue.add({ gx, gz, isSeen: true, start: () => freeSection(container) })
   city.shaderManager?.invalidateTimeCache()
   city.shaderManager?.releaseScopedShaders(key)
-  terrain.removeFromParent()
-  freeSection(terrain)
+  if (terrain) freeSection(terrain.removeFromParent())
   city.gridSections.delete(key)
+  city.ground?.cover(city.gridSections.values())
   city.renderShadows()
 }

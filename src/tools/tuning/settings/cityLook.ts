@@ -79,7 +79,7 @@ function copyFogToNewGround({ gridSections, shaderManager }: CityGrid): void {
   shaderManager.createTerrainShader = (...place) => {
     const material = create.apply(shaderManager, place)
     const [neighbour] = gridSections.values()
-    const air = (neighbour?.terrain.material as ShaderMaterial | undefined)?.uniforms
+    const air = (neighbour?.terrain?.material as ShaderMaterial | undefined)?.uniforms
     for (const name of AIR) if (air?.[name] && material.uniforms[name]) material.uniforms[name].value = air[name].value
     return material
   }

@@ -1,3 +1,4 @@
+import { writeNumber } from '@/core/writeNumber'
 import type { AutosaveEntry } from '@/state/saves/record'
 
 /** A saved game in the list. Very old ones lack almost all fields. */
@@ -16,8 +17,8 @@ export function formatElapsed(elapsed?: number): string {
   return `${hours ? `${hours}:${twoDigits(minutes)}` : minutes}:${twoDigits(seconds % 60)}`
 }
 
-/** As the player's device writes numbers and dates, whatever language the game speaks. */
-export const formatScore = (score = 0): string => score.toLocaleString()
+/** Formats a score with the digit grouping of the player's device, whatever language the game has. */
+export const formatScore = (score = 0): string => writeNumber(score)
 
 export const formatTimestamp = (timestamp: number): string =>
   new Date(timestamp).toLocaleString(undefined, { dateStyle: 'medium', timeStyle: 'short' })

@@ -1,40 +1,40 @@
 import { DataArrayTexture, LinearFilter, RedFormat } from 'three'
 
-/** A text as white letters on a strip of its own. */
+/** A text that was drawn as white letters on a strip of the texture. */
 export interface Letters {
   readonly strip: number
-  /** Pixels of the strip. */
+  /** Width of the text in pixels of the strip. */
   readonly width: number
-  /** The size of its letters, in pixels: long names are written smaller. */
+  /** Size of the letters in pixels. Long texts have smaller letters. */
   readonly fontSize: number
 }
 
 export interface Type {
   readonly weight: number
-  /** Between letters, in parts of their size. */
+  /** Space between letters as a share of their size. */
   readonly spacing: number
 }
 
 const STRIP = { width: 768, height: 64 }
-/** Strips of one layer, of which graphics cards hold at least 256. */
+/** Number of strips in one layer of the texture. Graphics cards support at least 256 layers. */
 const STACK = 8
 const FONT_SIZE = 44
 const FAMILY = 'Overpass, DunmerrowCJK, MapNames, "Arial Black", Arial, sans-serif'
 
-/** For the shaders that read the strips. */
+/** Defines for the shaders that read the strips. */
 export const STRIP_DEFINES = {
   STRIP_WIDTH: STRIP.width.toFixed(1),
   STRIP_HEIGHT: STRIP.height.toFixed(1),
   STACK: STACK.toFixed(1),
 }
 
-/** All names that stand in the city, in one picture of many layers: so they are drawn together. 1 byte a pixel. */
-export class Lettering {
+/** An array texture with the texts of all labels, so that labels can share draw calls. It has one byte per pixel. */
+export class TextAtlas {
   readonly uniform: { value: DataArrayTexture }
   #pen?: CanvasRenderingContext2D
   readonly #free: number[] = []
 
-  /** `size` is the number of names that it has room for at first. */
+  /** `size`: number of texts for which there is room at first. The texture grows when more are needed. */
   constructor(size: number) {
     this.uniform = { value: createLayers(Math.ceil(size / STACK)) }
     this.#addFree(0)
@@ -48,17 +48,20 @@ export class Lettering {
       pen.letterSpacing = `${spacing * size}px`
       return pen.measureText(text).width
     }
-    const fontSize = FONT_SIZE * Math.min(1, (STRIP.width - 8) / widthAt(FONT_SIZE))
-    const width = widthAt(fontSize)
+    const fullWidth = widthAt(FONT_SIZE)
+    const fontSize = FONT_SIZE * Math.min(1, (STRIP.width - 8) / fullWidth)
+    const width = fontSize < FONT_SIZE ? widthAt(fontSize) : fullWidth
     pen.clearRect(0, 0, STRIP.width, STRIP.height)
-    pen.fillText(text, (STRIP.width + spacing * fontSize) / 2, STRIP.height / 2) // the last letter has its space too
+    pen.fillText(text, (STRIP.width + spacing * fontSize) / 2, STRIP.height / 2) // space follows the last letter too
     if (!this.#free.length) this.#grow()
     const strip = this.#free.pop() as number
-    this.#keep(strip, pen.getImageData(0, 0, STRIP.width, STRIP.height).data)
+    // The picture is cut a little wider than the measured width, since letters may exceed it.
+    const margin = Math.max(0, Math.floor((STRIP.width - width) / 2) - FONT_SIZE)
+    this.#keep(strip, pen.getImageData(margin, 0, STRIP.width - 2 * margin, STRIP.height), margin)
     return { strip, width, fontSize }
   }
 
-  /** Its strip is another name's next. */
+  /** Releases the strip of a text, so that another text can use it. */
   erase({ strip }: Letters): void {
     this.#free.push(strip)
   }
@@ -67,11 +70,15 @@ export class Lettering {
     this.uniform.value.dispose()
   }
 
-  #keep(strip: number, pixels: Uint8ClampedArray): void {
+  #keep(strip: number, { data, width, height }: ImageData, margin: number): void {
     const { value: texture } = this.uniform
     const layers = texture.image.data as Uint8Array
     const start = strip * STRIP.width * STRIP.height
-    for (let i = 0; i < STRIP.width * STRIP.height; i++) layers[start + i] = pixels[4 * i + 3]
+    layers.fill(0, start, start + STRIP.width * STRIP.height)
+    for (let y = 0, i = 3; y < height; y++) {
+      const row = start + y * STRIP.width + margin
+      for (let x = 0; x < width; x++, i += 4) layers[row + x] = data[i]
+    }
     texture.addLayerUpdate(Math.floor(strip / STACK))
     texture.needsUpdate = true
   }
