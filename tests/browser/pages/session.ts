@@ -93,9 +93,7 @@ async function connectWithoutJoining(server: string, code: string): Promise<void
   peer.socket.send({ type: 'EXPIRE', dst: code })
 }
 
-/**
- * Sends 100,000 messages to a host that no player would send. Connects again whenever the host closes the connection.
- */
+/** Sends a host 100,000 messages that no player would send. Connects again whenever the host closes the connection. */
 async function flood(server: string, code: string): Promise<void> {
   const peer = await register(server, 'LOUD22')
   const types = [
