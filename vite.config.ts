@@ -8,7 +8,7 @@ import { gameServer } from './server/vitePlugin.ts'
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
 export default defineConfig(({ command, mode }) => {
-  if (command === 'build') process.env.NODE_ENV = 'production' // also when the script that starts it says otherwise
+  if (command === 'build') process.env.NODE_ENV = 'production' // even if the calling script has set another value
   return {
     base: './',
     publicDir: false,
@@ -19,16 +19,16 @@ export default defineConfig(({ command, mode }) => {
       process.env.COPY_ASSETS !== 'no' && assetCargo(load),
       gameServer(),
     ],
-    // Found at the start, so that the page need not reload when a game first reaches a library.
+    // Finds all libraries at the start. Otherwise the page would reload when a game first imports one.
     optimizeDeps: { entries: ['*.html', 'src/**/*.{ts,vue}', '!src/**/*.test.ts'] },
     build: {
-      license: { fileName: 'data/libraries.json' }, // the credits read it
+      license: { fileName: 'data/libraries.json' }, // read by the credits
       chunkSizeWarningLimit: 2000,
-      rolldownOptions: { checks: { pluginTimings: false } },
-    }, // assets take their time
+      rolldownOptions: { checks: { pluginTimings: false } }, // no warning that the plugin for assets is slow
+    },
     test: {
       silent: 'passed-only',
-      testTimeout: 60_000, // the machine may be busy
+      testTimeout: 60_000, // ms, enough for a busy machine
       include: ['src/**/*.test.ts', 'assets/**/*.test.ts', 'server/**/*.test.ts'],
     },
   }

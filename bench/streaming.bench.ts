@@ -139,7 +139,7 @@ function heap(): number {
   return Math.round(process.memoryUsage().heapUsed / 2 ** 20)
 }
 
-/** Milliseconds, without the time in which this process waited for a processor. */
+/** Time in milliseconds, without the time in which this process waited for a processor. */
 function clock(): number {
   try {
     return performance.now() - Number(readFileSync('/proc/self/schedstat', 'utf8').split(' ')[1]) / 1e6

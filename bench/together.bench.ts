@@ -28,7 +28,7 @@ export default async function (bench: Bench): Promise<void> {
     }
     await host.evaluate(() => window.player.session.broadcastGameStart())
     await flyUnseen(game)
-    await host.waitForFunction((others) => window.player.company() === others, PLAYERS - 1)
+    await host.waitForFunction((others) => window.player.countFlying() === others, PLAYERS - 1)
 
     bench.times('seven others in a frame', await showOthers(game), 0.5)
     const { busy, bytes } = await talk(host)
@@ -46,7 +46,7 @@ const showOthers = (page: Page) =>
     const samples: number[] = []
     const { world, loop, multiplayer } = window.game ?? {}
     loop?.stop()
-    world?.camera.position.set(0, 100, 0) // near the others: distant ones cost nothing
+    world?.camera.position.set(0, 100, 0) // moves the camera to the others: distant ones cost nothing
     for (let round = 0; world && multiplayer && round < 100; round++) {
       await new Promise((done) => setTimeout(done, 16)) // the others send positions meanwhile
       const from = performance.now()

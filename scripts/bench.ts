@@ -5,17 +5,20 @@ import { openBrowser } from './browser'
 import { load, projectRoot } from './load.mjs'
 import { serveSource } from './site'
 
-/** What a bench module gets: `export default async function (bench: Bench) { … }` */
+/** Tools for a bench module, which has `export default async function (bench: Bench) { … }`. */
 export interface Bench {
-  /** Also run what takes over a minute. */
+  /** Whether to run measurements that take over a minute too. */
   readonly long: boolean
-  /** Runs the work several times and prints the median, the 99th percentile and the worst, in ms. */
+  /**
+   * Runs `work` several times, and prints the median, the 99th percentile and the worst time, in ms. `aim` is the time
+   * to stay under.
+   */
   time(what: string, work: () => unknown, options?: { runs?: number; aim?: number }): Promise<void>
-  /** Prints times that were taken elsewhere, in ms. */
+  /** Prints the same figures for times that the caller has measured, in ms. */
   times(what: string, samples: readonly number[], aim?: number): void
-  /** Prints something that does not depend on how busy the machine is: draw calls, bytes, triangles. */
+  /** Prints a figure that does not depend on how busy the machine is, such as draw calls, bytes or triangles. */
   count(what: string, value: number | string, unit?: string): void
-  /** The game in a small window of a real browser, at this address. */
+  /** Opens the game at this address, in a small window of a real browser. */
   open(address: string): Promise<Page>
 }
 

@@ -3,12 +3,12 @@ import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { type Browser, chromium } from 'playwright-core'
 
-const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'microsoft-edge']
+const commands = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'microsoft-edge']
 
-const onPath = () =>
+const findOnPath = () =>
   (process.env.PATH ?? '')
     .split(delimiter)
-    .flatMap((folder) => names.map((name) => join(folder, name)))
+    .flatMap((folder) => commands.map((name) => join(folder, name)))
     .find((file) => existsSync(file))
 
 const flags = [
@@ -21,18 +21,21 @@ const flags = [
   '--no-first-run',
 ]
 
-/** In ms: the machine may be busy, and draws in software. */
-const PATIENCE = 120_000
+/** How long an action in a page may take, in ms: enough for a busy machine without a graphics card. */
+const TIMEOUT = 120_000
 
-/** Opens the Chromium, Chrome or Edge of this machine, or the one that BROWSER names. Its pages wait patiently. */
+/**
+ * Opens the Chromium, Chrome or Edge of this machine, or the browser that BROWSER names. If there is none and the user
+ * is root, Chromium is installed with apt-get. `extra` adds command-line switches.
+ */
 export async function openBrowser(extra: string[] = []): Promise<Browser> {
   const browser = await launch(extra)
-  return browser.on('context', (context) => context.setDefaultTimeout(PATIENCE))
+  return browser.on('context', (context) => context.setDefaultTimeout(TIMEOUT))
 }
 
 async function launch(extra: string[]): Promise<Browser> {
   const args = [...flags, ...extra]
-  const known = process.env.BROWSER || onPath()
+  const known = process.env.BROWSER || findOnPath()
   if (known) return chromium.launch({ executablePath: known, args })
   for (const channel of ['chrome', 'msedge']) {
     const browser = await chromium.launch({ channel, args }).catch(() => null)

@@ -11,15 +11,15 @@ const folder = join(projectRoot, 'assets/fonts')
 const packageOf = (font: string) => `@expo-google-fonts/${font.replace('NotoSans', 'noto-sans-').toLowerCase()}`
 
 /**
- * npm run cut-fonts: writes the Asian fonts with every character that the game shows by now. The whole fonts are large and
- * needed for nothing else, so they come into a folder that goes again.
+ * npm run cut-fonts: cuts the Asian fonts down to the characters that the game shows now. The whole fonts are large and
+ * needed only here, so they are installed in a temporary folder.
  */
 export default async function main(): Promise<number> {
-  const workplace = await mkdtemp(join(tmpdir(), 'fonts-'))
+  const temporaryFolder = await mkdtemp(join(tmpdir(), 'fonts-'))
   const packages = Object.values(ASIAN_FONTS).map(({ font }) => `${packageOf(font)}@0.4.3`)
-  const options = ['install', '--prefix', workplace, '--no-save', '--ignore-scripts', '--no-audit', '--no-fund']
+  const options = ['install', '--prefix', temporaryFolder, '--no-save', '--ignore-scripts', '--no-audit', '--no-fund']
   await promisify(execFile)('npm', [...options, 'subset-font@2.9.0', ...packages])
-  const require = createRequire(join(workplace, 'index.js'))
+  const require = createRequire(join(temporaryFolder, 'index.js'))
   const cut: (font: Buffer, text: string, options: { targetFormat: 'woff2' }) => Promise<Buffer> =
     require('subset-font')
 
@@ -40,6 +40,6 @@ export default async function main(): Promise<number> {
   }
   await writeFile(join(folder, 'held.json'), `${JSON.stringify(held, null, 2)}\n`)
   await copyFile(require.resolve(`${packages[0].replace('@0.4.3', '')}/LICENSE_FONT`), join(folder, 'LICENSE'))
-  await rm(workplace, { recursive: true })
+  await rm(temporaryFolder, { recursive: true })
   return 0
 }

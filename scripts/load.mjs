@@ -1,4 +1,4 @@
-// Node 20 reads no TypeScript: whatever runs outside the page is loaded through here.
+// Loads the TypeScript modules that run outside the browser, since Node 20 reads only JavaScript.
 
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -6,7 +6,7 @@ import { runnerImport } from 'vite'
 
 export const projectRoot = fileURLToPath(new URL('..', import.meta.url))
 
-// Modules may bring style sheets; there is no page here to style.
+// Replaces imported style sheets by empty modules, since Node has no page to style.
 const noStyles = {
   name: 'no-styles',
   enforce: 'pre',

@@ -16,8 +16,11 @@ const help = `Opens the game and takes pictures. Words are steps, done in order:
   --run "js"            run an expression in the page and print what it gives
 Example: npm run look -- "/?seed=7" --wait 5 --hold KeyA 1 turn.png`
 
-/** Said better by the answer itself, or only about drawing without a graphics card. */
-const hearsay = /Failed to load resource|GL Driver Message/
+/**
+ * Console messages of the page that are not printed: failed requests are printed with their status instead, and the
+ * warnings of the graphics driver are only about drawing without a graphics card.
+ */
+const ignoredMessages = /Failed to load resource|GL Driver Message/
 
 export default async function look(words: string[]): Promise<number> {
   if (!words.length || words[0] === '--help') {
@@ -32,7 +35,7 @@ export default async function look(words: string[]): Promise<number> {
   const open = async () => {
     page = await browser.newPage({ viewport, hasTouch, isMobile: hasTouch })
     page.on('console', (message) => {
-      if (!['error', 'warning'].includes(message.type()) || hearsay.test(message.text())) return
+      if (!['error', 'warning'].includes(message.type()) || ignoredMessages.test(message.text())) return
       console.log(`[${message.type()}] ${message.text()}`)
     })
     page.on('response', (response) => {

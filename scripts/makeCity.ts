@@ -25,7 +25,7 @@ export default async function makeCities(options: string[]): Promise<number> {
     return 2
   }
   const tree = new AssetTree(projectRoot, builders)
-  if (isPacked) await tree.makeAll() // some lies beside the tiles
+  if (isPacked) await tree.makeAll() // makes landmark models and their walls too, which packs contain
   for (const city of cities) {
     const from = performance.now()
     const paths = filesOf(city)

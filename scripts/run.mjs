@@ -1,4 +1,5 @@
-// node scripts/run.mjs scripts/look.ts …: runs that module's default export with the remaining words.
+// node scripts/run.mjs scripts/look.ts …: calls the module's default export with the remaining arguments, and exits
+// with the code that it returns.
 import { load } from './load.mjs'
 
 const { default: run } = await load(process.argv[2])

@@ -7,18 +7,18 @@ import { createServer, type InlineConfig, preview } from 'vite'
 import { projectRoot } from './load.mjs'
 
 export interface Site {
-  /** "http://localhost:1234", without a slash at the end. */
+  /** Address without a slash at the end, such as "http://localhost:1234". */
   address: string
   close(): Promise<void>
 }
 
-/** The page as developers see it. `config` adds to that of the project. */
+/** Serves the development page. `config` adds to the Vite configuration of the project. */
 export async function serveSource(config: InlineConfig = {}): Promise<Site> {
-  process.env.NODE_ENV = 'development' // tests come with their own
+  process.env.NODE_ENV = 'development' // Vitest sets it to "test"
   const server = await createServer({
     root: projectRoot,
-    // Libraries get new addresses when another kind of server has been at them: a page that stays open while
-    // `npm start` is started again would load three.js a second time.
+    // A cache apart from that of `npm start`. Servers that share one change the addresses of each other's libraries: a
+    // page that stays open meanwhile would load three.js a second time.
     cacheDir: 'node_modules/.vite/scripts',
     logLevel: 'error',
     server: { port: 0, open: false, hmr: false },
@@ -28,7 +28,10 @@ export async function serveSource(config: InlineConfig = {}): Promise<Site> {
   return { address: siteAddress(server.resolvedUrls), close: () => server.close() }
 }
 
-/** The page as players get it, built now. `dist/` stays as it is, and assets are read where they stand. */
+/**
+ * Builds the page that players get and serves it from a temporary folder: `dist/` stays as it is. Models, sounds and
+ * cities are not copied, but read from where they were made.
+ */
 export async function serveBuild(): Promise<Site> {
   const outDir = await mkdtemp(join(tmpdir(), 'page-'))
   const vite = join(projectRoot, 'node_modules/vite/bin/vite.js')

@@ -4,17 +4,17 @@ import { serveBuild, serveSource } from '../scripts/site'
 
 declare module 'vitest' {
   interface ProvidedContext {
-    /** Of the development page, where modules can be imported one by one and `?seed=` starts a game. */
+    /** Address of the development page, where modules can be imported one by one and `?seed=` starts a game. */
     address: string
-    /** Of the page that players get. */
+    /** Address of the page that players get. */
     built: string
   }
 }
 
-/** Both pages, for all tests in the browser. */
+/** Serves the development page and the built page, once for all browser tests. */
 export default async function setUp({ provide }: TestProject) {
-  const browserIsThere = openBrowser().then((browser) => browser.close()) // installed now, if need be, not by each test
-  const [site, build] = await Promise.all([serveSource(), serveBuild(), browserIsThere])
+  const browserIsInstalled = openBrowser().then((browser) => browser.close()) // installs a browser if there is none
+  const [site, build] = await Promise.all([serveSource(), serveBuild(), browserIsInstalled])
   provide('address', site.address)
   provide('built', build.address)
   return () => Promise.all([site.close(), build.close()])

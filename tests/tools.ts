@@ -9,9 +9,10 @@ declare global {
   }
 }
 
+/** Address on the development page that starts a game over a generated city. */
 export const CITY = '/?seed=7'
 
-/** `prepare` gets the page while it is still empty. */
+/** Opens `url` in a new page. `prepare` can set up routes and scripts before anything is loaded. */
 export async function open(
   browser: Browser,
   url: string,
@@ -25,7 +26,7 @@ export async function open(
   return page
 }
 
-/** A page with nothing but one module of `pages/`, as `window[name]`. */
+/** Opens an empty page that runs only one module of `pages/`, as `window[name]`. */
 export async function openModule(browser: Browser, address: string, name: 'studio' | 'signs'): Promise<Page> {
   const page = await open(browser, 'about:blank')
   await page.route(`${address}/empty`, (route) => route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }))
@@ -36,13 +37,13 @@ export async function openModule(browser: Browser, address: string, name: 'studi
   return page
 }
 
-/** It goes by itself too, on a busy machine before anybody sees it. */
+/** Clicks the splash screen away, and waits until it is gone. On a busy machine it may have closed by itself before. */
 export async function skipSplash(page: Page): Promise<void> {
   await page.click('.splash-screen', { timeout: 10_000 }).catch(() => {})
   await page.waitForSelector('.splash-screen', { state: 'detached' })
 }
 
-/** Also notices what goes again before a busy machine looks for it. */
+/** Resolves when an element appears, even one that is removed again at once. Call it before the element can appear. */
 export const appears = (page: Page, selector: string) =>
   page.evaluate(
     (selector) =>
@@ -57,37 +58,41 @@ export const appears = (page: Page, selector: string) =>
     selector,
   )
 
-/** Whatever the machine has: the game takes four cores for a weak phone and shows less on it. */
+/**
+ * Makes the browser report eight cores and 8 GB: with four cores the game takes the machine for a weak phone and shows
+ * less.
+ */
 export const pretendStrongPhone = (page: Page) =>
   page.addInitScript(() => {
     for (const name of ['hardwareConcurrency', 'deviceMemory']) Object.defineProperty(navigator, name, { value: 8 })
   })
 
-/** The start menu stands before a painting: the title scene, which costs more than most tests, is not built. */
+/** Blocks the title scene, which costs more than most tests: the start menu shows its painting instead. */
 export const paintMenu = (page: Page) => page.route('**/14_4825_6157.glb', (route) => route.abort())
 
-/** Resolves when the bird flies. */
+/** Resolves when a game has started and the bird flies. */
 export const play = (page: Page) => page.waitForFunction(() => window.game?.view.gameplayActive)
 
-/** Where nobody looks at the city, it need not be drawn: everything else goes on, and sooner. */
+/** Switches the drawing of the city on or off. Without it the game goes on, and faster. */
 export const drawCity = (page: Page, isDrawn: boolean) =>
   page.evaluate((isDrawn) => {
     if (window.game) window.game.loop.contextLost = !isDrawn
   }, isDrawn)
 
-/** Resolves when the bird flies, over a city that is not drawn. */
+/** Resolves when a game has started and the bird flies. The city is not drawn. */
 export async function flyUnseen(page: Page): Promise<void> {
   await page.waitForFunction(() => window.game?.world)
   await drawCity(page, false)
   await play(page)
 }
 
+/** Leaves the game for the start menu. */
 export async function leave(page: Page): Promise<void> {
   await page.evaluate(() => window.game?.options.goToMainMenu())
   await page.waitForFunction(() => window.game === null)
 }
 
-/** It happens to live where the bird is. */
+/** Puts the soulmate where the bird is, and lets the bird find it. */
 export const meetSoulmate = (page: Page) =>
   page.evaluate(() => {
     const { store, world } = window.game ?? {}
@@ -100,7 +105,7 @@ export const meetSoulmate = (page: Page) =>
     if (soulmate) pigeonManager.handlePigeonHit(soulmate, soulmate.userData.gridKey)
   })
 
-/** What the page holds between two games, after the garbage is gone. */
+/** Counts event listeners and DOM nodes of the page, and its heap in MB, after a garbage collection. */
 export async function countLeftovers(page: Page) {
   const inspector = await page.context().newCDPSession(page)
   await inspector.send('HeapProfiler.collectGarbage')

@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import { defineConfig } from 'vitest/config'
 
-/** All tests: first those that stand beside the code, then the game in a browser. */
+/** Runs all tests: first the unit tests, which stand beside the code, then those that play the game in a browser. */
 export default defineConfig({
   test: {
     silent: 'passed-only',
@@ -14,7 +14,7 @@ export default defineConfig({
           include: ['tests/browser/*.ts'],
           runner: './tests/playRunner.ts',
           globalSetup: './tests/sites.ts',
-          testTimeout: 900_000, // the machine may be busy, and draws in software
+          testTimeout: 900_000, // ms, enough for a busy machine without a graphics card
           maxWorkers: '50%',
           sequence: { groupOrder: 1 },
         },

@@ -8,7 +8,7 @@ import { pipeline } from 'node:stream/promises'
 import sirv from 'sirv'
 import type { Plugin } from 'vite'
 
-/** Options of a plugin's call. */
+/** Options with which the page calls a plugin. Each method reads only some of them. */
 interface Call {
   directory: string
   path: string
@@ -21,19 +21,23 @@ interface Call {
 }
 
 /**
- * What an app's native side does for its page, over real files: `home` has one folder for each directory of the phone.
- * The page calls at "/_phone/Filesystem/stat", hears at "/_phone/events", and reads files below "/_files/".
+ * Vite plugin that stands in for the native side of the phone app. It works on real files: `home` has one folder for
+ * each directory of the phone. The page calls plugins at addresses such as "/_phone/Filesystem/stat", gets events from
+ * "/_phone/events", and reads files below "/_files/".
  */
 export function nativeSide(home: string): Plugin {
   const listeners = new Set<ServerResponse>()
   const downloads = new Map<string, AbortController>()
-  /** Any page in the developer's browser can call: none gets beyond the phone. */
-  const place = (directory: string, path: string) => {
+  /**
+   * Path on this machine of a file on the phone. Throws for files outside `home`, since any page in the developer's
+   * browser can call the plugins.
+   */
+  const pathOf = (directory: string, path: string) => {
     const file = join(home, directory.toLowerCase(), path)
     if (!file.startsWith(home + sep)) throw new Error(`${path} is not on the phone`)
     return file
   }
-  const tell = (event: string, data: object) => {
+  const sendEvent = (event: string, data: object) => {
     for (const listener of listeners) listener.write(`data: ${JSON.stringify({ event, data })}\n\n`)
   }
 
@@ -47,28 +51,28 @@ export function nativeSide(home: string): Plugin {
   async function downloadInBackground({ id, url, destination }: Call): Promise<void> {
     const stop = new AbortController()
     downloads.set(id, stop)
-    tell('downloadProgress', { id, progress: 0 })
+    sendEvent('downloadProgress', { id, progress: 0 })
     try {
-      await fetchFile(url, place('external', destination), stop.signal)
-      tell('downloadCompleted', { id })
+      await fetchFile(url, pathOf('external', destination), stop.signal)
+      sendEvent('downloadCompleted', { id })
     } catch (error) {
-      if (!stop.signal.aborted) tell('downloadFailed', { id, error: String(error) })
+      if (!stop.signal.aborted) sendEvent('downloadFailed', { id, error: String(error) })
     }
   }
 
   const plugins: Record<string, Record<string, (call: Call) => unknown>> = {
     Filesystem: {
-      stat: async ({ directory, path }) => ({ size: (await stat(place(directory, path))).size }),
-      readFile: async ({ directory, path }) => ({ data: await readFile(place(directory, path), 'utf8') }),
-      writeFile: ({ directory, path, data }) => writeFile(place(directory, path), data),
-      deleteFile: ({ directory, path }) => rm(place(directory, path)),
-      mkdir: ({ directory, path }) => mkdir(place(directory, path), { recursive: true }),
-      rmdir: ({ directory, path }) => rm(place(directory, path), { recursive: true }),
-      rename: ({ directory, from, to }) => rename(place(directory, from), place(directory, to)),
+      stat: async ({ directory, path }) => ({ size: (await stat(pathOf(directory, path))).size }),
+      readFile: async ({ directory, path }) => ({ data: await readFile(pathOf(directory, path), 'utf8') }),
+      writeFile: ({ directory, path, data }) => writeFile(pathOf(directory, path), data),
+      deleteFile: ({ directory, path }) => rm(pathOf(directory, path)),
+      mkdir: ({ directory, path }) => mkdir(pathOf(directory, path), { recursive: true }),
+      rmdir: ({ directory, path }) => rm(pathOf(directory, path), { recursive: true }),
+      rename: ({ directory, from, to }) => rename(pathOf(directory, from), pathOf(directory, to)),
       getUri: ({ directory, path }) => ({ uri: `file:///${directory.toLowerCase()}/${path}` }),
     },
     FileTransfer: {
-      downloadFile: ({ url, path }) => fetchFile(url, place('', path.replace('file:///', ''))),
+      downloadFile: ({ url, path }) => fetchFile(url, pathOf('', path.replace('file:///', ''))),
     },
     CapacitorDownloader: {
       download: (call) => void downloadInBackground(call),

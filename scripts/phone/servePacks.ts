@@ -6,21 +6,25 @@ import { setTimeout as wait } from 'node:timers/promises'
 import sirv from 'sirv'
 import type { Site } from '../site'
 
-/** What goes wrong: the connection breaks in the middle of a file, or half a file passes for a whole one. */
+/**
+ * How a download fails: "break" cuts the connection in the middle of the file, "half" sends half of it as if it were
+ * whole.
+ */
 export type Fault = 'break' | 'half'
 
-interface Weather {
-  /** Milliseconds before each answer. */
+interface Connection {
+  /** Time before each answer, in ms. */
   delay?: number
+  /** Decides whether and how the download of this path fails. */
   faultOf?(path: string): Fault | undefined
 }
 
-/** A content server for phones, with a connection as bad as one likes. */
-export async function servePacks(folder: string, { delay = 0, faultOf }: Weather = {}): Promise<Site> {
+/** Serves the cities in `folder` to phones, over a connection that can be slow and fail. */
+export async function servePacks(folder: string, { delay = 0, faultOf }: Connection = {}): Promise<Site> {
   const send = sirv(folder, { dev: true, etag: true })
   const server = createServer(async (request, response) => {
     await wait(delay)
-    response.setHeader('access-control-allow-origin', '*') // the app is another site
+    response.setHeader('access-control-allow-origin', '*') // the page of the app has another origin
     const path = (request.url ?? '').split('?')[0]
     const fault = faultOf?.(path)
     if (!fault) return send(request, response, () => void response.writeHead(404).end())

@@ -1,10 +1,13 @@
 import { type Site, serveSource } from '../site'
 import { nativeSide } from './nativeSide'
 
-/** The phone's app at "/phone.html", with its files in `home`. It downloads cities from `packs`. */
+/**
+ * Serves the game as a phone app at "/phone.html". `home` is the folder for the files on the phone, `packs` the address
+ * from which it downloads cities.
+ */
 export const servePhone = (home: string, packs: string): Promise<Site> =>
   serveSource({
-    cacheDir: 'node_modules/.vite/phone', // it has other plugins
+    cacheDir: 'node_modules/.vite/phone', // apart from servers with other plugins
     define: {
       'import.meta.env.VITE_BUILD_TYPE': JSON.stringify('mobile'),
       'import.meta.env.VITE_CITY_PACKS': JSON.stringify(packs),

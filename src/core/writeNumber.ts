@@ -1,4 +1,5 @@
-const format = new Intl.NumberFormat() // the first one of a page takes 100 ms and more: never in a frame
+// Creating the first formatter of a page takes over 100 ms, so this must not happen during a flight.
+const format = new Intl.NumberFormat()
 
-/** As the player's device groups the digits. */
+/** Formats a number with the digit grouping of the player's device, such as "1,234". */
 export const writeNumber = (value: number): string => format.format(value)

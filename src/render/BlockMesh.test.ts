@@ -15,7 +15,7 @@ import {
 import { expect, it } from 'vitest'
 import { BlockMesh, joinMeshes, measureBlocks, mergeMeshes, shrinkNormals, sortByBlock } from './BlockMesh'
 
-/** One triangle for each place, a metre wide. */
+/** A mesh with a triangle at each x position, one metre wide. */
 function row(places: readonly number[]) {
   const corners = places.flatMap((x) => [x, 0, 0, x + 1, 0, 0, x, 1, 0])
   const geometry = new BufferGeometry()
@@ -27,7 +27,7 @@ function row(places: readonly number[]) {
 const inBlocks = (mesh: ReturnType<typeof row>) =>
   new BlockMesh(mesh, measureBlocks(mesh.geometry, sortByBlock(mesh.geometry, 100)))
 
-it('draws the blocks that the camera sees, wherever the mesh stands', () => {
+it('draws only the blocks that the camera sees, wherever the mesh is', () => {
   const mesh = inBlocks(row([950, 20, 510, 30, 980, 520, 960]))
   const drawnFrom = (x: number) => {
     const camera = new PerspectiveCamera(60, 1, 1, 1000)
@@ -56,7 +56,7 @@ it('draws the blocks that the camera sees, wherever the mesh stands', () => {
 it('draws several meshes as one, without those that are hidden', () => {
   const [near, far] = [row([0, 5]), row([0])]
   far.position.x = 100
-  const corners = new InterleavedBuffer(new Float32Array([0, 0, 0, 9, 1, 0, 0, 9, 0, 1, 0, 9]), 4) // as files keep them
+  const corners = new InterleavedBuffer(new Float32Array([0, 0, 0, 9, 1, 0, 0, 9, 0, 1, 0, 9]), 4) // interleaved
   const small = new Mesh(
     new BufferGeometry().setAttribute('position', new InterleavedBufferAttribute(corners, 3, 0)),
     near.material,
@@ -74,7 +74,7 @@ it('draws several meshes as one, without those that are hidden', () => {
   expect(hits()).toEqual([1, 0, 1])
 })
 
-it('makes one mesh of several that lie on one another, in their order', () => {
+it('merges meshes that lie on one another, in their order', () => {
   const [above, below] = [row([0]), row([5, 9])]
   below.position.x = 100
   const root = new Group().add(above, new Group().add(below).translateX(10))
@@ -104,7 +104,7 @@ it('is hit by rays like any other mesh', () => {
   expect([hit(1510.3), hit(1030.3), hit(1040.3), hit(510.3)]).toEqual([[1510.3], [1030.3], [], []])
 })
 
-it('keeps normals that lie between other members of a vertex', () => {
+it('reads normals from interleaved vertices', () => {
   const mesh = row([0])
   const vertices = new InterleavedBuffer(new Float32Array([0, 0, 0, 1, 0, 7, 7, 0, 1, 0, 7, 7, 0, 0, -1]), 5)
   mesh.geometry.setAttribute('normal', new InterleavedBufferAttribute(vertices, 3, 2))

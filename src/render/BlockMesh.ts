@@ -18,28 +18,29 @@ import {
 } from 'three'
 import { deinterleaveGeometry, mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js'
 
+/** Part of an index: its first element and their number. */
 interface Range {
   readonly start: number
   readonly count: number
 }
 
-/** Triangles that stand together: a range of the index. */
+/** Triangles that are close together: a range of the index that is drawn or skipped as a whole. */
 export interface Block extends Range {
   readonly bounds: Sphere
-  /** The mesh that these triangles come from: they are left out while it isn't visible. */
+  /** The mesh from which the triangles come. They are skipped while it is invisible. */
   readonly source?: { readonly visible: boolean }
 }
 
 /**
- * A large mesh of which only those blocks are drawn that the camera sees, in one call. For the renderer it is a batch; but
- * all blocks share the vertices of the one mesh that it takes over, and none has a place of its own.
+ * A large mesh of which only those blocks are drawn that the camera sees, in a single draw call. To the renderer it is
+ * a `BatchedMesh`, but all blocks share the vertices of the mesh that it replaces, and have no transforms of their own.
  */
 export class BlockMesh extends BatchedMesh {
-  // What the renderer draws: starts in bytes.
+  // Ranges of the index that the renderer draws. Starts are in bytes.
   declare _multiDrawStarts: Int32Array
   declare _multiDrawCounts: Int32Array
   declare _multiDrawCount: number
-  /** All zeros: every block stands where the mesh does. */
+  /** All zeros, so that every block uses the transform of the mesh. */
   declare _indirectTexture: Texture
   readonly #blocks: readonly Block[]
   readonly #frustum = new Frustum()
@@ -66,10 +67,10 @@ export class BlockMesh extends BatchedMesh {
     this.#frustum.setFromProjectionMatrix(this.#toPicture, camera.coordinateSystem, camera.reversedDepth)
     const bytes = this.geometry.index?.array.BYTES_PER_ELEMENT ?? 0
     this._multiDrawCount = 0
-    let end = -1 // of the last piece
+    let end = -1 // end of the last range
     for (const { start, count, bounds, source } of this.#blocks) {
       if (source?.visible === false || !this.#frustum.intersectsSphere(bounds)) continue
-      // Neighbours in the index make one piece: Firefox draws each with a call of its own.
+      // Adjacent ranges are merged, because Firefox needs a draw call for each range.
       if (start === end) this._multiDrawCounts[this._multiDrawCount - 1] += count
       else {
         this._multiDrawStarts[this._multiDrawCount] = bytes * start
@@ -93,8 +94,9 @@ export class BlockMesh extends BatchedMesh {
 type Part = Mesh<BufferGeometry, Material>
 
 /**
- * Draws meshes of one material in one call, in the place of `root`, below which they stand. They share one geometry from
- * then on and leave the scene, but go on saying whether they are visible.
+ * Replaces meshes that share a material by a single `BlockMesh`, which needs one draw call. `root` must contain the
+ * meshes and gets the new one. The old ones are removed from the scene, but their `visible` still shows or hides their
+ * part.
  */
 export function joinMeshes(root: Object3D, meshes: readonly Part[]): void {
   const shapes = shapesIn(root, meshes)
@@ -115,7 +117,10 @@ export function joinMeshes(root: Object3D, meshes: readonly Part[]): void {
   root.add(new BlockMesh(joined, blocks))
 }
 
-/** The same for what is always seen as a whole. What comes first is drawn first. */
+/**
+ * Merges meshes that share a material into the first of them, which is moved to `root`. Unlike `joinMeshes` it draws
+ * them always as a whole, in the given order.
+ */
 export function mergeMeshes(root: Object3D, meshes: readonly Part[]): void {
   const [first, ...others] = meshes
   const geometry = mergeGeometries(shapesIn(root, meshes))
@@ -127,14 +132,14 @@ export function mergeMeshes(root: Object3D, meshes: readonly Part[]): void {
   first.scale.setScalar(1)
 }
 
-/** Their shapes as they stand in `root`. */
+/** The geometries of the meshes in the coordinates of `root`, all with an index and without interleaving. */
 function shapesIn(root: Object3D, meshes: readonly Part[]): BufferGeometry[] {
   root.updateWorldMatrix(true, true)
   const toRoot = root.matrixWorld.clone().invert()
   return meshes.map(({ geometry, matrixWorld }) => {
     const place = toRoot.clone().multiply(matrixWorld)
     const shape = place.equals(STAYS) ? geometry : geometry.clone().applyMatrix4(place)
-    deinterleaveGeometry(shape) // files keep small meshes so
+    deinterleaveGeometry(shape) // small meshes are interleaved in files
     if (!shape.index) shape.setIndex([...Array(shape.attributes.position.count).keys()])
     return shape
   })
@@ -142,7 +147,9 @@ function shapesIn(root: Object3D, meshes: readonly Part[]): BufferGeometry[] {
 
 const STAYS = new Matrix4()
 
-/** Directions of walls and roofs need no more than eight bits. The fourth byte only fills the word. */
+/**
+ * Converts normals to eight bits per component, which is enough for walls and roofs. A fourth byte only fills the word.
+ */
 export function shrinkNormals(geometry: BufferGeometry): void {
   const { normal } = geometry.attributes
   if (!(normal?.array instanceof Float32Array)) return
@@ -156,18 +163,19 @@ export function shrinkNormals(geometry: BufferGeometry): void {
   geometry.setAttribute('normal', new BufferAttribute(bytes, 4, true))
 }
 
-/** Rounds 127 times a number from -1 to 1. `Math.round` takes ten times as long. */
+/** Converts a number from -1 to 1 to a signed byte. `Math.round` would take ten times as long. */
 const toByte = (share: number) => ((127 * share + 127.5) | 0) - 127
 
 /**
- * Puts triangles into the order of their squares, as seen from above. Each goes where its first corner stands. Returns the
- * range of each square in the index.
+/**
+ * Sorts the triangles of a geometry by squares of ground, `edge` wide, in which their first corner lies. Returns the range
+ * of the index for each square.
  */
 export function sortByBlock(geometry: BufferGeometry, edge: number): Range[] {
   const { position } = geometry.attributes
   const { numbers: places, stride, offset } = rawNumbers(position)
   const corners = geometry.index?.array ?? Uint32Array.from({ length: position.count }, (_, i) => i)
-  const squares = new Map<number, number>() // to numbers from 0 on, in the order in which they appear
+  const squares = new Map<number, number>() // the number of each square, in order of appearance
   const counts: number[] = []
   const squareOf = new Uint16Array(corners.length / 3)
   let place = Number.NaN
@@ -198,7 +206,7 @@ export function sortByBlock(geometry: BufferGeometry, edge: number): Range[] {
   return counts.map((count, i) => ({ start: starts[i], count }))
 }
 
-/** Makes blocks of these ranges of the index, and finds the geometry's own bounds on the way. */
+/** Creates a block for each range of the index. Also sets the bounding box of the geometry. */
 export function measureBlocks(geometry: BufferGeometry, ranges: readonly Range[]): Block[] {
   const { numbers: places, stride, offset } = rawNumbers(geometry.attributes.position)
   const corners = geometry.index?.array ?? []
@@ -226,8 +234,8 @@ export function measureBlocks(geometry: BufferGeometry, ranges: readonly Range[]
 }
 
 /**
- * The numbers behind an attribute: those of a corner begin at `offset + stride * corner`. A tile has 100,000 corners, and a
- * call for each takes longer than all the rest.
+ * The array behind an attribute. The values of a vertex begin at `offset + stride * vertex`. A tile has 100,000
+ * vertices, and a call of `getX` for each would take longer than all other work.
  */
 function rawNumbers(attribute: BufferAttribute | InterleavedBufferAttribute) {
   if (!('data' in attribute)) return { numbers: attribute.array, stride: attribute.itemSize, offset: 0 }

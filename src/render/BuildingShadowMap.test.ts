@@ -4,7 +4,7 @@ import { BuildingShadowMap } from './BuildingShadowMap'
 
 const section = (loaded: boolean) => ({ loaded, container: new Group() })
 
-/** A renderer that notes how often the city was drawn. */
+/** A shadow map whose renderer records how often it draws the city. */
 function shadowMap() {
   const scene = new Scene()
   scene.background = new Color('red')
@@ -24,7 +24,7 @@ function shadowMap() {
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-it('draws once when tiles stop coming, over all that are there', () => {
+it('draws once after the last of several new tiles, and covers all loaded tiles', () => {
   const { map, scene, city } = shadowMap()
   const { bounds } = map
   const sections = new Map([['9,9', section(false)]])
@@ -36,13 +36,13 @@ it('draws once when tiles stop coming, over all that are there', () => {
   }
   expect(city).not.toHaveBeenCalled()
   vi.advanceTimersByTime(10)
-  expect(city).toHaveBeenCalledExactlyOnceWith(null) // no sky, which would be white ground
+  expect(city).toHaveBeenCalledExactlyOnceWith(null) // no background: the white sky would count as buildings
   expect(scene.background).toEqual(new Color('red'))
   expect(bounds.toArray()).toEqual([300, 50, 100, 150])
   expect(map.bounds).toBe(bounds)
 })
 
-it('keeps its texture when its memory is given back, and draws nothing while it is off', () => {
+it('keeps its texture object when its memory is released, and draws nothing while it is disabled', () => {
   const { map, scene, city } = shadowMap()
   const { texture } = map
   const draw = () => {

@@ -19,76 +19,77 @@ import { SHADOW_LAYER } from '@/core/renderLayers'
 import fragmentShader from './buildingShadowBlur.frag.glsl?raw'
 import { createScreenMaterial } from './screenMaterial'
 
-/** Pixels along an edge. */
+/** Width and height of the shadow map in pixels. */
 const SHADOW_MAP_SIZE = 512
-/** Texels between the taps of the blur. */
+/** Distance between two samples of the blur, in texels. */
 const SHADOW_BLUR_STEP = 0.5
 const SHADOW_RENDER_DEBOUNCE_MS = 100
 
-/** Live tiles of the city by "gx,gz". */
+/** The tiles of the city by their key "gx,gz". */
 export type ShadowSections = ReadonlyMap<string, { readonly loaded: boolean; readonly container: Object3D | null }>
 type RenderArgs = [scene: Scene, gridSections: ShadowSections, tileSize: number]
 
 /**
- * The footprints of all buildings in view, white on black and blurred, as seen from straight above. The ground reads it
- * for soft shadows. It is drawn again when tiles have come or gone, never in a frame.
+ * A texture with the footprints of all loaded buildings, white on black and blurred, as seen from straight above. The
+ * ground reads it for soft shadows. It is drawn again after tiles were loaded or removed, outside the frame loop.
  */
 export class BuildingShadowMap {
   enabled = true
-  /** Looks straight down; the top of its picture is north, towards negative z. */
+  /** Looks straight down. The top of its picture is north, which is negative z. */
   readonly shadowCamera = new OrthographicCamera(-1, 1, 1, -1, 1, 800)
-  /** Centre x and z, half width and half depth of what was drawn last. Written in place. */
+  /** The area that the texture covers: centre x, centre z, half width, half depth. The vector is updated in place. */
   readonly shadowBounds = new Vector4(0, 0, 1, 1)
   readonly rtA: WebGLRenderTarget
   readonly rtB: WebGLRenderTarget
   _pendingRenderArgs: RenderArgs | null = null
   _debounceTimer: ReturnType<typeof setTimeout> | undefined
-  /** The targets are one pixel small until the next render. */
+  /** Whether the render targets are shrunk to one pixel until the next render, to free memory. */
   _rtReleased = false
 
-  readonly #mine = new Belongings()
-  /** Any face of a building makes it white from above. */
-  readonly #white = this.#mine.keep(new MeshBasicMaterial({ fog: false, side: DoubleSide }))
-  readonly #blur = this.#mine.keep(
+  readonly #disposables = new Belongings()
+  /** Draws buildings plain white, also faces that are seen from behind. */
+  readonly #white = this.#disposables.keep(new MeshBasicMaterial({ fog: false, side: DoubleSide }))
+  readonly #blur = this.#disposables.keep(
     createScreenMaterial(fragmentShader, { tInput: { value: null }, stride: { value: new Vector2() } }),
   )
   readonly #postScene = new Scene()
   readonly #postCamera = new OrthographicCamera(-1, 1, 1, -1, 0, 1)
   readonly #savedClearColor = new Color()
 
-  readonly #newcomer = new Scene()
+  readonly #uploadScene = new Scene()
   readonly #wholeWorld = new OrthographicCamera(-1e6, 1e6, 1e6, -1e6, -1e6, 1e6)
 
   constructor(readonly renderer: WebGLRenderer) {
-    this.rtA = this.#mine.keep(new WebGLRenderTarget(SHADOW_MAP_SIZE, SHADOW_MAP_SIZE))
-    this.rtB = this.#mine.keep(new WebGLRenderTarget(SHADOW_MAP_SIZE, SHADOW_MAP_SIZE, { depthBuffer: false }))
+    this.rtA = this.#disposables.keep(new WebGLRenderTarget(SHADOW_MAP_SIZE, SHADOW_MAP_SIZE))
+    this.rtB = this.#disposables.keep(new WebGLRenderTarget(SHADOW_MAP_SIZE, SHADOW_MAP_SIZE, { depthBuffer: false }))
     this.shadowCamera.rotation.x = -Math.PI / 2
     this.shadowCamera.layers.set(SHADOW_LAYER)
     this.#wholeWorld.layers.enableAll()
-    this.#newcomer.overrideMaterial = this.#white
-    this.#newcomer.matrixWorldAutoUpdate = false
-    const quad = new Mesh(this.#mine.keep(new PlaneGeometry(2, 2)), this.#blur)
+    this.#uploadScene.overrideMaterial = this.#white
+    this.#uploadScene.matrixWorldAutoUpdate = false
+    const quad = new Mesh(this.#disposables.keep(new PlaneGeometry(2, 2)), this.#blur)
     quad.frustumCulled = false
     this.#postScene.add(quad)
-    this.#mine.onDispose(() => this.#forgetPending())
+    this.#disposables.onDispose(() => this.#forgetPending())
   }
 
-  /** The same objects for the map's whole life. */
+  /** The shadow texture. The object stays the same as long as the map exists. */
   get texture(): Texture {
     return this.rtA.texture
   }
 
+  /** The area that the texture covers, see `shadowBounds`. */
   get bounds(): Vector4 {
     return this.shadowBounds
   }
 
-  /** Whoever switches it on asks for a picture too. */
+  /** Switches the map on or off. After switching it on, call `scheduleRender`: it doesn't draw by itself. */
   setEnabled(on: boolean): void {
     this.enabled = on
     if (!on) this.#forgetPending()
   }
 
-  /** Draws once the calls have paused for a moment. */
+  /** Draws the map 100 ms after the last call, so that a group of new tiles causes only one render. */
   scheduleRender(...args: RenderArgs): void {
     if (!this.enabled) return
     clearTimeout(this._debounceTimer)
@@ -128,30 +129,30 @@ export class BuildingShadowMap {
   }
 
   /**
-   * Hands a new tile to the graphics card, in a piece of work of its own. The map would else bring all that have come since
-   * it was drawn last, in a single frame.
+   * Uploads a new tile to the graphics card, in a task of its own. Otherwise the next render of the map would upload
+   * all new tiles within a single frame.
    */
-  takeIn(tile: Object3D): void {
+  uploadTile(tile: Object3D): void {
     const { renderer } = this
     const target = renderer.getRenderTarget()
-    this.#newcomer.children = [tile] // it stays where it is
+    this.#uploadScene.children = [tile] // set directly, since `add` would take the tile away from its parent
     renderer.setRenderTarget(this.rtB)
-    renderer.render(this.#newcomer, this.#wholeWorld)
+    renderer.render(this.#uploadScene, this.#wholeWorld)
     renderer.setRenderTarget(target)
-    this.#newcomer.children = []
+    this.#uploadScene.children = []
   }
 
-  /** Gives the memory back until the next render. */
+  /** Frees the texture's memory until the next render. */
   releaseRenderTargets(): void {
     this.#forgetPending()
     this.#resize(1)
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
-  /** False when there is nothing to see. */
+  /** Points the camera at the area of all loaded tiles. Returns false when there are none. */
   #frameLoadedSections(gridSections: ShadowSections, tileSize: number): boolean {
     const area = new Box2()
     for (const [key, { loaded, container }] of gridSections) {

@@ -1,6 +1,6 @@
 import Stats from 'three/addons/libs/stats.module.js'
 
-/** The frame-rate panel, over the page. */
+/** Shows the frame rate in a panel above the page. */
 export class StatsManager {
   stats: Stats | null = null
 

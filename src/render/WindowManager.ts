@@ -2,12 +2,15 @@ import { type PerspectiveCamera, Vector2, type WebGLRenderer } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { getMaxPixelRatio } from '@/core/device/graphicsQuality'
 
-/** A turned screen reports its new size late, at no known moment: it is asked again after so many ms. */
+/**
+ * Delays in ms after which the window's size is read again when the device was turned: browsers report the new size
+ * late.
+ */
 const ORIENTATION_RETRIES_MS = [50, 150, 300, 600]
 
-/** What is drawn at the size of the window, beside the renderer's own picture. */
+/** Post-processing that has to be resized together with the renderer. */
 export interface SizedPicture {
-  /** CSS pixels. */
+  /** `width` and `height` are CSS pixels. */
   setSize(width: number, height: number, pixelRatio: number): void
 }
 
@@ -41,7 +44,10 @@ export class WindowManager {
     this.#listening.dispose()
   }
 
-  /** Compares with what is really there: others resize the renderer too. */
+  /**
+   * Adapts camera and renderer to the window. It compares with the renderer's actual size, because other code resizes
+   * the renderer too.
+   */
   onWindowResize(): void {
     const { camera, renderer } = this
     const { innerWidth: width, innerHeight: height } = window
@@ -52,7 +58,7 @@ export class WindowManager {
     camera.aspect = aspect
     camera.updateProjectionMatrix()
     renderer.setPixelRatio(pixelRatio)
-    renderer.setSize(width, height, false) // the page's style stretches the canvas
+    renderer.setSize(width, height, false) // CSS stretches the canvas
     this.postProcessingManager?.setSize(width, height, pixelRatio)
   }
 

@@ -1,5 +1,5 @@
 uniform sampler2D tInput;
-uniform vec2 stride; // from one tap to the next
+uniform vec2 stride; // distance between two samples, in texture coordinates
 
 varying vec2 vUv;
 

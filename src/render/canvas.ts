@@ -1,10 +1,13 @@
 import type { WebGLRenderer } from 'three'
 import { getMaxPixelRatio } from '@/core/device/graphicsQuality'
 
-/** Drawn pixels to one of the page: as sharp as the screen is, and the player's settings allow. */
+/** Device pixels per CSS pixel: those of the screen, limited by the player's graphics settings. */
 export const screenPixelRatio = (): number => Math.min(devicePixelRatio || 1, getMaxPixelRatio())
 
-/** A browser allows few contexts and collects them late, so this one is given up at once. */
+/**
+ * Removes a renderer with its canvas and frees its WebGL context at once. Browsers allow only a few contexts and
+ * collect unused ones late.
+ */
 export function discardRenderer(renderer: WebGLRenderer): void {
   renderer.domElement.remove()
   renderer.dispose()

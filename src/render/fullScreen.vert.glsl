@@ -1,4 +1,5 @@
-// A plane of 2 by 2, or a triangle twice as large, covers the whole target, whatever the camera.
+// Covers the whole render target, whatever the camera is. Needs a plane of 2 by 2 units, or a triangle of twice that
+// size.
 varying vec2 vUv;
 
 void main() {

@@ -2,7 +2,7 @@ import { BoxGeometry, Group, Mesh, Vector3 } from 'three'
 import { expect, test } from 'vitest'
 import { shapeOf } from './models'
 
-test('a model of many meshes becomes one shape, in which each stands where it was and looks outwards', () => {
+test('the meshes of a model are merged, each in its place and with its faces outwards', () => {
   const wing = new BoxGeometry(2, 1, 1).translate(1, 0, 0)
   const bare = wing.clone().toNonIndexed().deleteAttribute('normal').deleteAttribute('uv')
   const mirrored = new Mesh(bare)

@@ -4,7 +4,7 @@ import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js'
 import { isMesh } from '@/core/threeKinds'
 
-/** Lends a loader of models, compressed ones too, for as long as `work` takes. */
+/** Provides a model loader that can read compressed models, and frees it when `work` has finished. */
 export async function withModelLoader<Result>(work: (loader: GLTFLoader) => Promise<Result>): Promise<Result> {
   const draco = new DRACOLoader().setDecoderPath('./draco/')
   try {
@@ -16,7 +16,7 @@ export async function withModelLoader<Result>(work: (loader: GLTFLoader) => Prom
 
 export const readModel = (path: string): Promise<GLTF> => withModelLoader((loader) => loader.loadAsync(path))
 
-/** All meshes of a model as one, each where it stands. Null: there is none. */
+/** Merges all meshes of a model into one geometry, each in its place. Returns null if there are none. */
 export function shapeOf(model: Object3D | null): BufferGeometry | null {
   const parts: BufferGeometry[] = []
   model?.updateWorldMatrix(true, true)
@@ -26,7 +26,10 @@ export function shapeOf(model: Object3D | null): BufferGeometry | null {
   return parts.length ? mergeGeometries(parts) : null
 }
 
-/** Files may hold their numbers packed or interleaved: here they are plain. */
+/**
+ * Geometry of a mesh in world space. Packed or interleaved attributes are converted to plain floats, so that geometries
+ * can be merged.
+ */
 function shapeInPlace({ geometry, matrixWorld }: Mesh): BufferGeometry {
   if (!geometry.attributes.normal) geometry.computeVertexNormals()
   const { index, attributes } = geometry
@@ -37,6 +40,6 @@ function shapeInPlace({ geometry, matrixWorld }: Mesh): BufferGeometry {
     shape.setAttribute(name, new Float32BufferAttribute(numbers, 3))
   }
   const corners = Array.from(index ? index.array : Array(count).keys())
-  const isMirrored = matrixWorld.determinant() < 0 // its faces would look inwards
+  const isMirrored = matrixWorld.determinant() < 0 // mirroring turns the faces inwards
   return shape.setIndex(isMirrored ? corners.reverse() : corners).applyMatrix4(matrixWorld)
 }

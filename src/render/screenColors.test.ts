@@ -2,7 +2,7 @@ import { ColorManagement, type WebGLRenderer } from 'three'
 import { expect, it } from 'vitest'
 import { drawInScreenColors } from './screenColors'
 
-it('changes how three.js reads colours only while the city is drawn, even if that fails', () => {
+it('changes the colour space of three.js only during a render, even if it fails', () => {
   const seen: string[] = []
   const draw = () => {
     seen.push(ColorManagement.workingColorSpace)

@@ -1,12 +1,11 @@
 import { ColorManagement, SRGBColorSpace, type WebGLRenderer } from 'three'
 
 /**
- * For every renderer that draws the city. The city's shaders write the colours of the screen, and those of fog and sky are
- * kept as such. While this renderer draws, three.js works in them too: it leaves fog and sky alone, and its own materials
- * end in the screen's colours, even where the picture goes into a target first. Other renderers notice nothing.
- *
- * So a scene takes any material of three.js as it is; a shader of your own writes what the screen shall show. Colours are
- * not to be set in `onBeforeRender`: three.js would read them wrongly there.
+ * Makes a renderer work in the screen's colour space (sRGB). Call it for every renderer that draws the city: the city's
+ * shaders write screen colours, and the colours of fog and sky are stored as such. Materials of three.js then give
+ * screen colours too, even when they are drawn into a render target. Other renderers aren't affected.
+ * Custom shaders write the colour that the screen shall show. Don't set colours in `onBeforeRender`: three.js would
+ * convert them wrongly there.
  */
 export function drawInScreenColors(renderer: WebGLRenderer): void {
   renderer.render = inScreenColors(renderer.render.bind(renderer))

@@ -1,5 +1,5 @@
 import { DefaultLoadingManager } from 'three'
 import { fileAddress } from '@/core/fileAddress'
 
-// Whoever imports this file has all loaders of three.js read the files of this very version.
+// Importing this file makes all loaders of three.js request files of the app's current version.
 DefaultLoadingManager.setURLModifier(fileAddress)

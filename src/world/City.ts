@@ -6,11 +6,14 @@ import type { LandmarkMeshes } from './landmarks/LandmarkMeshes'
 import type { FinalizeQueue } from './streaming/FinalizeQueue'
 import type { TreeSpot } from './Trees'
 
-/** The city as those see it who bring its tiles and live on them. They call it by these names: any may be replaced. */
+/**
+ * The parts of the city that tile loading and the tenants of the tiles use. Always call these methods on the city
+ * object: they may be replaced while the game runs.
+ */
 export interface City extends CityState {
   readonly walls: Walls
   readonly landmarks: LandmarkMeshes
-  /** Spreads the work on tiles over time. */
+  /** Spreads the work on new tiles over several frames. */
   readonly finalizeQueue: FinalizeQueue
   createGridSection(gx: number, gz: number): void
   removeGridSection(gx: number, gz: number): void

@@ -13,7 +13,7 @@ afterEach(() => {
 const at = (gx: number, gz: number) => ({ x: 1000 * (gx + 0.5), z: 1000 * (gz + 0.5) })
 const east = { x: 1, z: 0 }
 
-/** What a scene still holds on the graphics card. */
+/** The geometries and materials of a scene that have not been disposed of yet. */
 function watch(scene: Object3D) {
   const held = new Set<unknown>()
   scene.traverse((part) => {
@@ -27,7 +27,7 @@ function watch(scene: Object3D) {
 }
 
 describe('a flight over the city', () => {
-  it('shows each tile once and frees all that it leaves behind, however fast the bird is', async () => {
+  it('shows each tile once and frees those behind the bird, however fast it flies', async () => {
     const { city, draw } = await testCity()
     const besideTiles = city.container?.children.length ?? 0
     const held: Set<unknown>[] = []
@@ -58,7 +58,7 @@ describe('a flight over the city', () => {
       ])
     }
     expect(city.container?.children).toHaveLength(besideTiles + city.gridSections.size)
-    // Three geometries a live tile; its materials were replaced by the city's.
+    // Each loaded tile has three geometries. Its materials were replaced by those of the city.
     expect(held.reduce((sum, { size }) => sum + size, 0)).toBe(3 * city.gridSections.size)
 
     city.dispose()
@@ -67,7 +67,7 @@ describe('a flight over the city', () => {
     expect(city.scene.children).toHaveLength(0)
   })
 
-  it('drops a tile that arrives for a section that has left, or has left and come back', async () => {
+  it('frees a tile that is loaded after its section was removed, or removed and created again', async () => {
     const { city, holdTiles, draw } = await testCity()
     const held = holdTiles()
     city.createGridSection(2, 2)
@@ -96,7 +96,7 @@ describe('a flight over the city', () => {
     expect(memory.size).toBe(0)
   })
 
-  it('covers the last row and column, and nothing beyond', async () => {
+  it('has sections in the last row and column, but not beyond', async () => {
     const { city } = await testCity({ tilesX: 3, tilesY: 11 })
     for (const [gx, gz] of [
       [-1, 0],
@@ -110,8 +110,8 @@ describe('a flight over the city', () => {
   })
 })
 
-describe('a tile that cannot be had', () => {
-  it('is tried again after one, two and three seconds, then left alone', async () => {
+describe('a tile that cannot be loaded', () => {
+  it('is requested again after one, two and three seconds, then no more', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
     const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
     const { city, holdTiles, draw } = await testCity()
@@ -143,7 +143,7 @@ describe('a tile that cannot be had', () => {
     )
   })
 
-  it('leaves bare ground on phones, whose tiles lie on the device', async () => {
+  it('leaves bare ground on phones, whose tiles are stored on the device', async () => {
     vi.spyOn(console, 'warn').mockImplementation(() => {})
     vi.stubEnv('VITE_BUILD_TYPE', 'mobile')
     vi.resetModules()
@@ -158,7 +158,7 @@ describe('a tile that cannot be had', () => {
     expect(city._tileRetryTimers.size).toBe(0)
   })
 
-  it('is forgotten when the bird has flown on, and when the game is over', async () => {
+  it('is not requested again when the bird has flown on or the game is over', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
     vi.spyOn(console, 'warn').mockImplementation(() => {})
     const { city, holdTiles, draw } = await testCity()
@@ -185,11 +185,11 @@ describe('the start of a game', () => {
     city.updateWithFacingDirection(at(5, 5), east)
     const ready = city.waitForInitialTiles(city.gridSections.size)
     expect(city.initialTilesReadyFired).toBe(false)
-    await draw(1) // what had been promised a frame before
+    await draw(1) // a frame that was requested earlier
     await ready
     expect(city.initialTilesReadyFired).toBe(true)
     expect([...city.gridSections.values()].every(({ loaded }) => loaded)).toBe(true)
-    await new Promise((done) => setTimeout(done, 50)) // what lives on the tiles moves in without frames too
+    await new Promise((done) => setTimeout(done, 50)) // tenants are called without frames too
     await draw()
 
     city.updateWithFacingDirection(at(6, 5), east)
@@ -201,7 +201,7 @@ describe('the start of a game', () => {
 })
 
 describe('a dive', () => {
-  it('raises the whole city, new ground too, and sets it down where it was', async () => {
+  it('raises the whole city, including new ground, and lowers it to its old height', async () => {
     const { city } = await testCity()
     const lantern = { lift: 0, y: -290 }
     const raise = (lift: number, change: number) => Object.assign(lantern, { lift, y: lantern.y + change })

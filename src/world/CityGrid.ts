@@ -33,14 +33,14 @@ import { streamAround } from './streaming/streamAround'
 import { type TreeSpot, Trees } from './Trees'
 import { createTenants } from './tenants/createTenants'
 import type { CityGridOptions } from './tileSection'
-import { dressTile } from './tiles/dressTile'
+import { applyCityMaterials } from './tiles/applyCityMaterials'
 import { isTreeElement, removeGLTFDuplicates } from './tiles/meshNames'
 import { createSection, removeSection } from './tiles/sections'
 import { createSurfaceTextures } from './tiles/surfaceTextures'
 
 /**
- * The city around the bird, in square sections of one map tile each. They appear ahead and vanish behind; each brings its
- * tile's scene, its trees and its ground, and all that lives on tiles hears of it.
+ * The city around the bird, divided into square sections of one map tile each. Sections are created ahead of the bird
+ * and removed behind it. Each loads the scene and the trees of its tile, and tells the tenants when it comes and goes.
  */
 export class CityGrid extends CityState implements City {
   readonly walls = new Walls(this)
@@ -49,37 +49,37 @@ export class CityGrid extends CityState implements City {
     () => this.#viewpoint(),
     () => this.initialTilesReadyFired,
   )
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   readonly #forward = new Vector3()
   #textures: SurfaceTextures | null = null
 
   constructor(scene: Scene, camera: Camera, options: CityGridOptions) {
     super(scene, camera, options)
-    const draco = this.#mine.keep(new DRACOLoader().setDecoderPath('./draco/'))
+    const draco = this.#disposables.keep(new DRACOLoader().setDecoderPath('./draco/'))
     this.loader.setDRACOLoader(draco).setMeshoptDecoder(MeshoptDecoder)
     const plan = this.currentCity === 'procedural' ? getProceduralPlan() : null
-    if (!plan && typeof Worker !== 'undefined') draco.preload() // else it waits behind all tiles, which wait for it
+    if (!plan && typeof Worker !== 'undefined') draco.preload() // else it loads after all tiles, which need it
     const getFog = () => this.shaderManager?.getCityFogSettings(this.currentCity) ?? null
-    const thread = plan && typeof Worker !== 'undefined' ? this.#mine.keep(new PlanThread(plan)) : null
+    const thread = plan && typeof Worker !== 'undefined' ? this.#disposables.keep(new PlanThread(plan)) : null
     setPlanReader(thread && ((path) => thread.readFile(path)))
     this.proceduralTileBuilder =
       plan && new ProceduralTileBuilder(plan, getFog, thread && ((gx, gz) => thread.buildTile(gx, gz)))
   }
 
-  /** Sections can be created once this is done. */
+  /** Prepares everything that sections need. Await it before creating any. */
   async initialize(): Promise<void> {
     this.container = new Group()
     this.container.position.y = GameConstants.SCENE.GROUND_LEVEL_OFFSET
     this.container.updateMatrix()
-    this.container.matrixAutoUpdate = false // else all that stands in the city would be placed anew in each frame
+    this.container.matrixAutoUpdate = false // else the matrices of all its objects would be updated in each frame
     this.scene.add(this.container)
 
     this.#textures = createSurfaceTextures(this.currentCity)
     const { aoTexture, gradientTexture, noiseTexture } = this.#textures
-    for (const texture of Object.values(this.#textures)) this.#mine.keep(texture)
-    this.shaderManager = this.#mine.keep(new ShaderManager(this.scene, aoTexture, gradientTexture, noiseTexture))
+    for (const texture of Object.values(this.#textures)) this.#disposables.keep(texture)
+    this.shaderManager = this.#disposables.keep(new ShaderManager(this.scene, aoTexture, gradientTexture, noiseTexture))
     this.setupCityFog()
-    this.trees = this.#mine.keep(
+    this.trees = this.#disposables.keep(
       new Trees(
         this.shaderManager.createTrunkShader(this.currentCity),
         this.shaderManager.createTreeShader(this.currentCity),
@@ -89,7 +89,7 @@ export class CityGrid extends CityState implements City {
     this.container.add(this.trees.inSight)
     if (!hasHills() && !cityManager.getFogSettings().adaptiveGroundFog?.enabled) {
       const material = this.shaderManager.createTerrainShader(this.currentCity)
-      this.ground = this.#mine.keep(new FlatGround(this.config, material))
+      this.ground = this.#disposables.keep(new FlatGround(this.config, material))
       this.scene.add(this.ground.mesh)
     }
     this.tenants.moveIn(createTenants(this))
@@ -100,7 +100,7 @@ export class CityGrid extends CityState implements City {
 
   // Streaming
 
-  /** Call it every tenth frame. `facing` is the direction of flight. */
+  /** Creates and removes sections around the bird. Call it every tenth frame. `facing` is the direction of flight. */
   updateWithFacingDirection(position: { x: number; z: number }, facing: { x: number; z: number }): void {
     streamAround(position, facing, this)
   }
@@ -130,7 +130,7 @@ export class CityGrid extends CityState implements City {
     return cityManager.getAssetPath('tiles', `optimized/${tileKey(this.config.zoom, tileX, tileY)}.glb`)
   }
 
-  // What a tile goes through
+  // Steps of loading a tile
 
   loadTreePositions(tile: string): Promise<TreeSpot[]> {
     return this.trees?.load(cityManager.getAssetPath('tiles', `optimized/${tile}_trees.json`)) ?? Promise.resolve([])
@@ -144,15 +144,18 @@ export class CityGrid extends CityState implements City {
     removeGLTFDuplicates(root)
   }
 
-  /** Gives its meshes the city's look. Landmarks of a tile then find their place among those of the others. */
+  /**
+   * Gives the meshes of a tile the city's materials. With the key of the `tile`, its landmarks are added to those of
+   * the other tiles, so that each is shown only once.
+   */
   applyTileShaders(
     root: Object3D,
     heightmap: Heightmap | null = null,
     tile: string | null = null,
     section: string | null = null,
   ): void {
-    dressTile(root, this, heightmap, section)
-    if (tile) this.landmarks.settle(root, tile)
+    applyCityMaterials(root, this, heightmap, section)
+    if (tile) this.landmarks.add(root, tile)
   }
 
   renderShadows(): void {
@@ -161,12 +164,12 @@ export class CityGrid extends CityState implements City {
 
   // Every frame
 
-  /** `dt` is seconds. */
+  /** Advances everything that moves in the city by `dt` seconds. */
   updateShaderTime(dt: number, bird: Vector3 = this.camera.position): void {
     updateCityClock(this, dt, bird)
   }
 
-  /** World units by which the city is raised. */
+  /** Raises the city by `offset` world units above its normal height, for a dive. */
   setSwoopOffset(offset: number): void {
     raiseCity(this, offset)
   }
@@ -176,8 +179,8 @@ export class CityGrid extends CityState implements City {
   }
 
   /**
-   * What is solid within `radius`. With a height `y` only what reaches it, from `padBelow` under its foot to `padAbove`
-   * over its top. Give a list of your own: it is filled anew.
+   * Writes the solid shapes within `radius` of a position to `out`, in place of its old content. With a height `y` only
+   * those that reach it, from `padBelow` below their bottom to `padAbove` above their top.
    */
   getNearbyBuildingForcefields(
     x: number,
@@ -194,26 +197,31 @@ export class CityGrid extends CityState implements City {
     return out
   }
 
-  /** Only in a city whose settings keep the heights of its roofs: none does so far. */
+  /**
+   * Height of the highest roof near a position. Always null without the setting `heightfieldEnabled`, which no city has
+   * so far.
+   */
   getBuildingCollisionHeightAt(x: number, z: number, around = 1): number | null {
     return this.walls.heightAt(x, z, around)
   }
 
-  /** Where the game's discovered landmarks stand. */
+  /** Stores the position of a landmark that was discovered in this game. */
   onLandmarkDiscovered({ x, z }: { x: number; z: number }): void {
     this.discoveredLandmarkPositions.push({ x, z })
   }
 
   // Roofs to sit on
 
-  /** The one nearest to a place. The same record each time. */
+  /**
+   * The nearest roof within `radius` on which the bird can sit, or null. Every call returns the same object for a roof.
+   */
   getNearestRoofAnchor(x: number, z: number, radius: number): RoofAnchor | null {
     const roof = this.rooftops?.nearest(x, z, radius) ?? null
     if (roof) roof.roofY = roof.ry + this.getRoofSwoopY()
     return roof
   }
 
-  /** How far above their rest the roofs are drawn. */
+  /** How far a dive has raised the roofs. */
   getRoofSwoopY(): number {
     return this._swoopOffset
   }
@@ -222,7 +230,7 @@ export class CityGrid extends CityState implements City {
     await this.rooftops?.count()
   }
 
-  /** 0 while nobody has counted them. */
+  /** Number of roofs in the whole city, 0 until they are counted. */
   getTotalRoofs(): number {
     return this.rooftops?.total ?? 0
   }
@@ -231,17 +239,17 @@ export class CityGrid extends CityState implements City {
     return getRoofUnder(this, x, z, y, options)
   }
 
-  /** Where the roof ends in a direction of length 1. */
+  /** The last point of a roof in a direction, which must have the length 1. */
   findRoofEdge(x: number, z: number, roofY: number, dirX: number, dirZ: number): ReturnType<typeof findRoofEdge> {
     return findRoofEdge(this, x, z, roofY, dirX, dirZ)
   }
 
-  /** What stands in the view of a perched bird fades: 0 to 1. */
+  /** Makes buildings near the camera of a perching bird partly transparent: 0 is off, 1 the full effect. */
   setPerchFade(amount: number): void {
     setPerchFade(this.container, amount)
   }
 
-  // Looks
+  // Appearance
 
   setupCityFog(): void {
     if (!this.shaderManager) return
@@ -253,12 +261,15 @@ export class CityGrid extends CityState implements City {
     } else this.scene.fog = new FogExp2(color, density)
   }
 
-  /** What the tuning console has changed, if anything. */
+  /** Values from the tuning console, or null. */
   get shaderOverrides(): ShaderOverrides | null {
     return this.shaderManager?.shaderOverrides ?? null
   }
 
-  /** Null forgets them: new materials begin as the city's, the others stay as they are. */
+  /**
+   * Applies values from the tuning console to all materials. Null resets new materials only; existing ones stay as they
+   * are.
+   */
   setShaderOverrides(overrides: ShaderOverrides | null): void {
     if (!this.shaderManager) return
     this.shaderManager.shaderOverrides = overrides && JSON.parse(JSON.stringify(overrides))
@@ -273,7 +284,7 @@ export class CityGrid extends CityState implements City {
     setFarFade(this, enabled, start, end)
   }
 
-  /** After a lost WebGL context: the pictures are drawn onto the graphics card again. */
+  /** Uploads the shared textures again, after the WebGL context was lost. */
   invalidateSharedTextures(): void {
     for (const texture of Object.values(this.#textures ?? {})) texture.needsUpdate = true
   }
@@ -287,10 +298,10 @@ export class CityGrid extends CityState implements City {
     this.discoveredLandmarkPositions = []
     this.container?.removeFromParent()
     this.container = null
-    this.#mine.dispose()
+    this.#disposables.dispose()
     this.trees = this.ground = this.shaderManager = this.#textures = null
     setPlanReader(null)
-    this.finalizeQueue.flush() // what still waited finds its section gone
+    this.finalizeQueue.flush() // ends all waiting work, whose sections are gone
   }
 
   #viewpoint(): Viewpoint {

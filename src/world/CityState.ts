@@ -17,31 +17,33 @@ import type { CityGridOptions, TileBuilder, TileSection } from './tileSection'
 import { TileLoader } from './tiles/TileLoader'
 import type { WindsockManager } from './windsocks/WindsockManager'
 
-/** What stands around the bird just now, and all that goes into it. */
+/** The state of the city around the bird, and the objects that create it. */
 export class CityState {
   currentCity = cityManager.currentCity
-  /** The live ones by "gx,gz". */
+  /** All existing sections by their key "gx,gz". */
   readonly gridSections = new Map<string, TileSection>()
   /** The tile that the player was over at the last update. */
   currentGridX = Number.NaN
   currentGridZ = Number.NaN
-  /** Tiles kept around the player's own, and rows more ahead. */
+  /** Number of tiles that are loaded on each side of the player's own. */
   around = 1
+  /** Number of additional rows of tiles ahead of the player. */
   extra = 1
 
-  /** Moves up and down with the bird's dives; see `setSwoopOffset`. */
+  /** Holds all sections. It rises with the bird's dives, see `setSwoopOffset`. */
   container: Group | null = null
   _swoopOffset = 0
-  /** World heights of the container and of the ground planes while nobody dives. */
+  /** World height of `container` while no dive raises the city. */
   groundHeight: number = GameConstants.SCENE.GROUND_LEVEL_OFFSET
+  /** World height of the ground planes while no dive raises the city. */
   terrainHeight = TERRAIN_HEIGHT
   shaderManager: ShaderManager | null = null
   buildingShadowMap: BuildingShadowMap | null = null
   trees: Trees | null = null
-  /** Null where each section has a `terrain` of its own. */
+  /** The common ground of all sections. Null if each section has a `terrain` of its own. */
   ground: FlatGround | null = null
   readonly loader = new TileLoader()
-  /** Makes a generated city's tiles, in place of files. */
+  /** Builds the tiles of a generated city. Null for other cities, whose tiles come from files. */
   proceduralTileBuilder: TileBuilder | null = null
 
   readonly forcefieldConfig = mergeForcefieldConfig(this.currentCity)
@@ -52,18 +54,21 @@ export class CityState {
   roadTraffic: RoadTraffic | null = null
   chimneySmoke: ChimneySmoke | null = null
   windsockManager: WindsockManager | null = null
-  /** Null where nobody lands. */
+  /** Null on devices on which birds can't land on roofs. */
   rooftops: Rooftops | null = null
 
   discoveredLandmarkPositions: { x: number; z: number }[] = []
 
-  /** Loaded tiles that a game waits for before it starts. */
+  /** Number of tiles that must be loaded before the game starts. */
   initialTilesRequired = 0
   onInitialTilesReady: (() => void) | null = null
-  /** Until then tiles are finished as fast as they load, from then on within a few milliseconds of each frame. */
+  /**
+   * Whether the first tiles are loaded. Until then tiles are processed as fast as possible, afterwards only within a
+   * few milliseconds of each frame.
+   */
   initialTilesReadyFired = false
 
-  /** Failed loads of a section since its last good one. */
+  /** Number of failed attempts to load a section since the last successful one. */
   readonly _tileLoadRetries = new Map<string, number>()
   readonly _tileRetryTimers = new Set<ReturnType<typeof setTimeout>>()
 

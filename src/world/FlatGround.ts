@@ -2,10 +2,12 @@ import { type BufferAttribute, type Material, Mesh, PlaneGeometry } from 'three'
 import { TERRAIN_HEIGHT } from './levels'
 import type { CityGridOptions, TilePlace } from './tileSection'
 
-/** The flat ground beneath all sections, in one piece. It is there before a tile arrives, and where none ever does. */
+/**
+ * The flat ground below all sections, as a single mesh. It is visible before a tile is loaded, and where loading fails.
+ */
 export class FlatGround {
   readonly mesh: Mesh<PlaneGeometry, Material>
-  /** The corners of the squares of all tiles, six for each, row by row. */
+  /** The index of the mesh for all tiles, row by row, with six vertices each. */
   readonly #corners: ArrayLike<number>
 
   constructor(
@@ -22,7 +24,7 @@ export class FlatGround {
     this.cover([])
   }
 
-  /** Lies beneath these tiles and no others. */
+  /** Draws the ground below the given tiles only. */
   cover(tiles: Iterable<TilePlace>): void {
     let end = 0
     for (const { gx, gz } of tiles) {

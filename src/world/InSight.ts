@@ -12,18 +12,21 @@ import {
 } from 'three'
 import type { Point } from '@/procgen/geometry2d'
 
-/** Things that stand together. They are drawn or left out as a whole. */
+/** Objects that are close together. They are drawn or skipped as a whole. */
 export interface Block {
-  /** Around all of them, in the city's frame. */
+  /** Sphere around all of them, in the coordinates of the city's container. */
   readonly bounds: Sphere
-  /** 16 numbers for each. */
+  /** The matrices of the objects, with 16 numbers each. */
   readonly matrices: Float32Array
 }
 
 const foot = new Vector3()
 
-/** Sorts things into squares of so many world units. `reach`: how far one may extend from its foot. */
-export function inBlocks<Thing extends Point>(
+/**
+ * Groups objects by squares of ground. `edge`: size of a square in world units. `reach`: how far an object may extend
+ * from its foot. `place` returns the matrix of an object.
+ */
+export function groupIntoBlocks<Thing extends Point>(
   things: readonly Thing[],
   edge: number,
   reach: number,
@@ -52,14 +55,15 @@ export function inBlocks<Thing extends Point>(
 }
 
 /**
- * Draws all trees of the city that a camera sees, or all lamps, with simpler shapes for the distant ones. The renderer
- * calls `update` of such an object in each picture, so that every camera gets its own.
+ * Draws instances of the same model on all tiles, such as trees or lamps. Only those that the camera sees are drawn,
+ * and distant ones with simpler geometry. It is an `LOD` because the renderer calls `update` of such objects in every
+ * render, so that each camera gets the right instances.
  */
 export class InSight extends LOD {
-  /** The blocks of each tile, and what is around all of them. */
+  /** The blocks of each tile, with a sphere around all of them. */
   readonly groups = new Map<readonly Block[], Sphere>()
-  readonly #near: Planting
-  readonly #distant: Planting
+  readonly #near: InstanceSet
+  readonly #distant: InstanceSet
   readonly #frustum = new Frustum()
   readonly #toPicture = new Matrix4()
   readonly #eye = new Vector3()
@@ -67,17 +71,17 @@ export class InSight extends LOD {
   constructor(
     near: readonly InstancedMesh[],
     distant: readonly InstancedMesh[],
-    /** World units from which on things are distant. */
+    /** Distance in world units from which objects are drawn with the simpler geometry. */
     readonly distance: number,
   ) {
     super()
-    this.#near = new Planting(near)
-    this.#distant = new Planting(distant)
+    this.#near = new InstanceSet(near)
+    this.#distant = new InstanceSet(distant)
     this.add(...near, ...distant)
   }
 
-  /** Draws these too, until they are taken out of `groups`. */
-  take(blocks: readonly Block[]): void {
+  /** Adds the blocks of a tile. To remove them, delete them from `groups`. */
+  addBlocks(blocks: readonly Block[]): void {
     const around = new Sphere()
     for (const { bounds } of blocks) around.union(bounds)
     this.groups.set(blocks, around)
@@ -112,8 +116,11 @@ export class InSight extends LOD {
   }
 }
 
-/** Meshes with an instance for each thing of the blocks that are shown. They are written anew when the blocks change. */
-class Planting {
+/**
+ * Instanced meshes that draw all objects of the visible blocks. The instances are written again when the visible blocks
+ * change.
+ */
+class InstanceSet {
   readonly #shown: Block[] = []
   #count = 0
   #changed = false
@@ -162,11 +169,11 @@ class Planting {
     }
   }
 
-  /** All meshes share one list of places. */
+  /** Allocates a buffer for the matrices of so many instances, which all meshes share. */
   #makeRoom(things: number): void {
     const places = new InstancedBufferAttribute(new Float32Array(16 * Math.ceil(things)), 16).setUsage(DynamicDrawUsage)
     for (const mesh of this.meshes) {
-      mesh.dispose() // frees the old list on the graphics card
+      mesh.dispose() // frees the old buffer on the graphics card
       mesh.instanceMatrix = places
     }
   }

@@ -6,7 +6,9 @@ import type { TilePlace, TileSection } from './tileSection'
 
 const BACKSTOP_HEIGHT = -152.5 // in the city's container
 
-/** The ground of one tile, in cities whose ground differs from tile to tile: by hills, or by the fog that lies on it. */
+/**
+ * Creates the ground of one tile, for cities whose ground differs from tile to tile because of hills or ground fog.
+ */
 export function createTerrain(
   { config, shaderManager, currentCity, _swoopOffset }: Ground,
   { gx, gz }: TilePlace,
@@ -21,7 +23,7 @@ export function createTerrain(
   return terrain
 }
 
-/** A sheet of water for tiles that lie in the sea but whose files don't draw it. The city's record names them. */
+/** Adds a plane of water to tiles in the sea whose files contain none. The city's config lists these tiles. */
 export function createWaterBackstop({ config, shaderManager, currentCity }: Ground, section: TileSection): void {
   const tile = section.tileKey.slice(section.tileKey.indexOf('_') + 1)
   if (!shaderManager || !cityManager.getCurrentConfig().waterBackstopTiles?.includes(tile)) return

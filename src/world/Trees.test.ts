@@ -9,7 +9,7 @@ const makeTrees = (limit = 4) => new Trees(new MeshBasicMaterial(), new MeshBasi
 
 const middle = { x: 3000, z: 4500 }
 
-/** A whole tile of them, so many metres apart. */
+/** Trees on a grid that covers a whole tile, `step` metres apart. */
 const forest = (step: number): TreeSpot[] =>
   Array.from({ length: (1500 / step) ** 2 }, (_, i) => ({
     x: step * (i % (1500 / step)) - 740,
@@ -18,7 +18,7 @@ const forest = (step: number): TreeSpot[] =>
     scale: 1,
   }))
 
-it('plants the same trees wherever a tile is loaded', () => {
+it('plants the same trees each time a tile is loaded', () => {
   const placeholder = { x: 0, y: 0, z: 0, scale: 5000 }
   const [first, second] = [makeTrees(), makeTrees()].map((trees) =>
     trees.plant([placeholder, ...forest(100)], middle, -150),
@@ -43,7 +43,7 @@ it('plants the same trees wherever a tile is loaded', () => {
   expect(makeTrees().plant([placeholder], middle, 0)).toEqual([])
 })
 
-it('draws what each camera sees, and gives crowns their trunks nearby', () => {
+it('draws only the trees that the camera sees, and trunks only nearby', () => {
   const trees = makeTrees()
   const grove = trees.plant(forest(20), middle, 0)
   const [trunks, canopies, distantCanopies] = trees.inSight.children as InstancedMesh[]
@@ -56,18 +56,18 @@ it('draws what each camera sees, and gives crowns their trunks nearby', () => {
     expect(canopies.count).toBe(trunks.count)
     return [canopies, distantCanopies].map((mesh) => (mesh.visible ? mesh.count : 0))
   }
-  expect(look(middle.x, middle.z + 800, 9000)).toEqual([0, 0]) // they stand behind it
+  expect(look(middle.x, middle.z + 800, 9000)).toEqual([0, 0]) // the trees are behind the camera
   const [near, far] = look(middle.x, middle.z + 800, 0)
   expect(near).toBeGreaterThan(500)
   expect(far).toBeGreaterThan(500)
   expect(near + far).toBeLessThan(4500) // of 5625
   expect(look(middle.x, middle.z + 3000, 0)).toEqual([0, 5625])
 
-  trees.fell(grove)
+  trees.remove(grove)
   expect(look(middle.x, middle.z + 3000, 0)).toEqual([0, 0])
 })
 
-it('reads a tile’s file once while it is remembered, and takes a bad one for a tile without trees', async () => {
+it('loads each file once while it is cached, and treats an invalid file as a tile without trees', async () => {
   const answers: Record<string, () => Response> = {
     missing: () => new Response('', { status: 404 }),
     page: () => new Response('<!doctype html>'),
@@ -86,5 +86,5 @@ it('reads a tile’s file once while it is remembered, and takes a bad one for a
   const trees = makeTrees()
   read.mockClear()
   for (const url of ['a', 'b', 'c', 'd', 'a', 'e', 'a', 'b']) await trees.load(url)
-  expect(read.mock.calls.map(([url]) => url)).toEqual(['a', 'b', 'c', 'd', 'e', 'b']) // `b` was the oldest
+  expect(read.mock.calls.map(([url]) => url)).toEqual(['a', 'b', 'c', 'd', 'e', 'b']) // `b` was the least recently used
 })

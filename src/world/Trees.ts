@@ -4,51 +4,58 @@ import { seededRandom } from '@/core/prng'
 import { readJson } from '@/core/readText'
 import type { Point } from '@/procgen/geometry2d'
 import { sampleHeightmap, type TileHeights } from './heights/HeightmapManager'
-import { type Block, InSight, inBlocks } from './InSight'
+import { type Block, groupIntoBlocks, InSight } from './InSight'
 
-/** One line of a tile's tree file: metres from the tile's centre, `y` above its ground. */
+/**
+ * A tree in the tree file of a tile. Coordinates are metres from the tile's centre; `y` is the height above the ground.
+ */
 export interface TreeSpot {
   x: number
   y: number
   z: number
-  /** Not the tree's size: that comes from where it stands. */
+  /** Doesn't affect the tree's size, which depends on its position. Very large values mark placeholders. */
   scale: number
 }
 
 /** The trees of one tile. */
 export type Grove = readonly Block[]
 
-/** The edge of a square whose trees are drawn or left out together, world units. */
+/** Size of the squares whose trees are drawn or skipped together, in world units. */
 const BLOCK = 190
-/** From a tree's foot to the tip or the side of its crown at the most, with what the wind adds. */
+/** Largest distance from a tree's foot to any part of its crown, including its movement in the wind. */
 const REACH = 18
-/** From this distance on a crown is under seven pixels wide, and its trunk under one. World units. */
+/**
+ * Distance in world units from which trees are drawn with simpler geometry. There a crown is less than seven pixels
+ * wide, and its trunk less than one.
+ */
 const DISTANT = 700
 
-/** Plants every tile's trees, which share one trunk and one crown. */
+/** Loads and draws the trees of all tiles. They share one model of a trunk and one of a crown. */
 export class Trees {
-  readonly #mine = new Belongings()
-  /** What each file held, the most recently asked last. Requests still under way count too. */
+  readonly #disposables = new Belongings()
+  /** Cache of tree files, the most recently used last. It includes requests that are still running. */
   readonly #files = new Map<string, Promise<TreeSpot[]>>()
-  /** Stands in the city's own group. */
+  /** Draws the trees. Belongs in the city's container. */
   readonly inSight: InSight
 
   constructor(
     readonly trunkMaterial: Material,
     readonly canopyMaterial: Material,
-    /** How many tiles' files are kept. */
+    /** Number of files that are cached. */
     readonly limit: number,
   ) {
-    const trunk = this.#mine.keep(new CylinderGeometry(0.5, 0.8, 8, 6, 1, true).translate(0, 4, 0))
-    const canopy = this.#mine.keep(new SphereGeometry(5, 8, 6).translate(0, 12, 0))
-    const distantCanopy = this.#mine.keep(new SphereGeometry(5.4, 5, 3).translate(0, 12, 0))
-    this.#mine.keep(trunkMaterial)
-    this.#mine.keep(canopyMaterial)
+    const trunk = this.#disposables.keep(new CylinderGeometry(0.5, 0.8, 8, 6, 1, true).translate(0, 4, 0))
+    const canopy = this.#disposables.keep(new SphereGeometry(5, 8, 6).translate(0, 12, 0))
+    const distantCanopy = this.#disposables.keep(new SphereGeometry(5.4, 5, 3).translate(0, 12, 0))
+    this.#disposables.keep(trunkMaterial)
+    this.#disposables.keep(canopyMaterial)
     const near = [new InstancedMesh(trunk, trunkMaterial, 0), new InstancedMesh(canopy, canopyMaterial, 0)]
-    this.inSight = this.#mine.keep(new InSight(near, [new InstancedMesh(distantCanopy, canopyMaterial, 0)], DISTANT))
+    this.inSight = this.#disposables.keep(
+      new InSight(near, [new InstancedMesh(distantCanopy, canopyMaterial, 0)], DISTANT),
+    )
   }
 
-  /** Never fails: a tile whose file can't be read has no trees. */
+  /** Loads the trees of a tile. Never throws: if the file can't be read, the tile has no trees. */
   load(url: string): Promise<TreeSpot[]> {
     const file = this.#files.get(url) ?? readTreeFile(url).catch(() => [])
     this.#files.delete(url)
@@ -60,10 +67,13 @@ export class Trees {
     return file
   }
 
-  /** `middle` is the tile's; `ground` is the height of its ground in the city's frame, `heights` what rises from there. */
+  /**
+   * Adds the trees of a tile. `middle`: centre of the tile. `ground`: height of the flat ground in the city's
+   * container. `heights`: hills on top of it.
+   */
   plant(spots: readonly TreeSpot[], middle: Point, ground: number, heights: TileHeights | null = null): Grove {
     const trees = spots.filter((spot) => !isPlaceholder(spot))
-    const grove = inBlocks(trees, BLOCK, REACH, (spot) => {
+    const grove = groupIntoBlocks(trees, BLOCK, REACH, (spot) => {
       placeTree(spot, ground)
       if (heights) tree.position.y += sampleHeightmap(tree.position.x, tree.position.z, heights.data)
       tree.position.x += middle.x
@@ -71,21 +81,24 @@ export class Trees {
       tree.updateMatrix()
       return tree.matrix
     })
-    this.inSight.take(grove)
+    this.inSight.addBlocks(grove)
     return grove
   }
 
-  fell(grove: Grove): void {
+  remove(grove: Grove): void {
     this.inSight.groups.delete(grove)
   }
 
   dispose(): void {
     this.#files.clear()
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 }
 
-/** Where a tile's trees stand. A tile without a file has none; the promise rejects when the server can't be reached. */
+/**
+ * Reads the tree file of a tile. Returns no trees if there is no valid file, but rejects if the server can't be
+ * reached.
+ */
 export async function readTreeFile(url: string): Promise<TreeSpot[]> {
   const response = await fetch(url)
   const spots: unknown = response.ok ? await readJson(response).catch(() => []) : []
@@ -96,7 +109,10 @@ const isPlaceholder = ({ x, y, z, scale }: TreeSpot) => x === 0 && y === 0 && z 
 
 const tree = new Object3D()
 
-/** Size, turn and lean follow from where a tree stands, so it is the same tree on every visit and every device. */
+/**
+ * Places `tree`. Its size, rotation and tilt depend only on its position, so it looks the same on every visit and every
+ * device.
+ */
 function placeTree({ x, y, z }: TreeSpot, ground: number): void {
   const seed = 127.1 * x + 311.7 * z
   const r0 = seededRandom(seed)

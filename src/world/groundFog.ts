@@ -4,7 +4,9 @@ import { isMesh, isShaderMaterial } from '@/core/threeKinds'
 import type { GroundFogProfile, TileSection } from './tileSection'
 import { materialsOf } from './tiles/freeTile'
 
-/** Towers stand in another fog than cottages. `heights` are those of the tile's buildings. */
+/**
+ * The ground fog of a tile, which depends on how tall its buildings are. `heights`: heights of the buildings in metres.
+ */
 export function groundFogFor(heights: readonly number[], look: AdaptiveGroundFog): GroundFogProfile {
   const { minBuildingHeight = 0, topHeightsSample = 6, minProfileHeight = 24, maxProfileHeight = 160 } = look
   const tallest = heights
@@ -30,7 +32,10 @@ export function groundFogFor(heights: readonly number[], look: AdaptiveGroundFog
 
 const FOGGY_KINDS = new Set(['building', 'road', 'grass'])
 
-/** Puts a section's fog on its ground and on what stands in `root`. The section has materials of its own then. */
+/**
+ * Writes the ground fog of a section to the materials of its ground and of the meshes in `root`. Only for sections with
+ * materials of their own.
+ */
 export function applyGroundFog({ terrain, fogProfile }: TileSection, root: Object3D): void {
   if (!fogProfile) return
   if (terrain) for (const material of materialsOf(terrain)) writeFog(material, fogProfile)

@@ -1,12 +1,12 @@
 import { type Matrix4, type Mesh, Triangle, Vector3 } from 'three'
 import { pointInTriangle } from './collision/planar'
 
-/** Of the water or the lawns that a tile brings; they may lie in any kind of mesh. */
+/** Number of triangles in a mesh, with or without an index. */
 export function countTriangles({ geometry: { index, attributes } }: Mesh): number {
   return attributes.position ? Math.floor((index ?? attributes.position).count / 3) : 0
 }
 
-/** In the mesh's own frame. */
+/** Writes the corners of a triangle to the last parameter, in the coordinates of the mesh. */
 export function readTriangle({ geometry: { index, attributes } }: Mesh, number: number, { a, b, c }: Triangle): void {
   const first = 3 * number
   a.fromBufferAttribute(attributes.position, index ? index.getX(first) : first)
@@ -16,21 +16,27 @@ export function readTriangle({ geometry: { index, attributes } }: Mesh, number: 
 
 const inMesh = new Vector3()
 
-/** Tells whether a point is over one of these meshes, seen from above. `toMesh` leads from the point's frame to a mesh's. */
+/**
+ * Returns a function that says whether a point is over one of the meshes, seen from above. `toMesh` returns the matrix
+ * from the point's coordinates to those of a mesh.
+ */
 export function overAny(meshes: readonly Mesh[], toMesh: (mesh: Mesh) => Matrix4): (point: Vector3) => boolean {
-  const all = meshes.map((mesh) => ({ isOver: shadowOf(mesh), matrix: toMesh(mesh) }))
+  const all = meshes.map((mesh) => ({ isOver: createHitTest(mesh), matrix: toMesh(mesh) }))
   return (point) => all.some(({ isOver, matrix }) => isOver(inMesh.copy(point).applyMatrix4(matrix)))
 }
 
-/** A river has a thousand triangles, and each is asked for a hundred points: their corners are read once. */
-function shadowOf(mesh: Mesh): (point: Vector3) => boolean {
+/**
+ * Returns a function that says whether a point is over the mesh. It reads the corners only once: a river has a thousand
+ * triangles, and each is compared with a hundred points.
+ */
+function createHitTest(mesh: Mesh): (point: Vector3) => boolean {
   if (!countTriangles(mesh)) return () => false
   if (!mesh.geometry.boundingBox) mesh.geometry.computeBoundingBox()
   const { min, max } = mesh.geometry.boundingBox ?? { min: mesh.position, max: mesh.position }
   let corners: Float32Array | undefined
   return ({ x, z }) => {
     if (x < min.x || x > max.x || z < min.z || z > max.z) return false
-    corners ??= seenFromAbove(mesh)
+    corners ??= cornersFromAbove(mesh)
     for (let i = 0; i < corners.length; i += 6) {
       const az = corners[i + 1]
       const bz = corners[i + 3]
@@ -42,8 +48,8 @@ function shadowOf(mesh: Mesh): (point: Vector3) => boolean {
   }
 }
 
-/** x and z of each triangle's corners. */
-function seenFromAbove(mesh: Mesh): Float32Array {
+/** x and z of the corners of all triangles, six numbers per triangle. */
+function cornersFromAbove(mesh: Mesh): Float32Array {
   const triangle = new Triangle()
   const corners = new Float32Array(6 * countTriangles(mesh))
   for (let i = 0; i < corners.length; i += 6) {

@@ -1,4 +1,7 @@
-/** Makes names comparable that maps, tables and meshes write differently: "St Paul's" and "St_Pauls". */
+/**
+ * Normalizes the name of a landmark for comparison, since maps, tables and meshes spell it differently: "St Paul's" and
+ * "St_Pauls".
+ */
 export const normalizeLandmarkName = (name: string | null | undefined): string =>
   (name ?? '')
     .toLowerCase()

@@ -3,7 +3,7 @@ import { vi } from 'vitest'
 import { CityGrid } from './CityGrid'
 import type { TileTurn } from './tileSection'
 
-/** A city of 1000-unit tiles in which tests hand out the tiles and draw the frames. */
+/** Creates a city with tiles of 1000 units. The test controls when tiles are loaded and frames are drawn. */
 export async function testCity({ tilesX = 12, tilesY = 12 } = {}) {
   const frames: (() => void)[] = []
   vi.stubGlobal('requestAnimationFrame', (frame: () => void) => frames.push(frame))
@@ -25,9 +25,9 @@ export async function testCity({ tilesX = 12, tilesY = 12 } = {}) {
   }
   return {
     city,
-    /** Every scene that the builder has made. */
+    /** Every scene that the builder has built. */
     built,
-    /** Tiles come when the test says so. */
+    /** From now on tiles are loaded when the test calls `arrive`, or fail when it calls `fail`. */
     holdTiles() {
       const held: { gx: number; gz: number; turn: TileTurn; arrive(scene: Object3D): void; fail(): void }[] = []
       city.proceduralTileBuilder = {
@@ -38,7 +38,7 @@ export async function testCity({ tilesX = 12, tilesY = 12 } = {}) {
       }
       return held
     },
-    /** Draws frames until nothing waits for one, or only so many. */
+    /** Draws frames until no more are requested, or until `most` frames are drawn. */
     async draw(most = Number.POSITIVE_INFINITY) {
       await settle()
       for (let drawn = 0; frames.length && drawn < most; drawn++) {
@@ -49,12 +49,12 @@ export async function testCity({ tilesX = 12, tilesY = 12 } = {}) {
   }
 }
 
-/** Lets all that doesn't wait for a frame run to its end. */
+/** Lets all promises finish that don't wait for a frame. */
 export async function settle(): Promise<void> {
-  for (let i = 0; i < 5; i++) await new Promise((done) => setImmediate(done)) // reading an answer takes more than one
+  for (let i = 0; i < 5; i++) await new Promise((done) => setImmediate(done)) // reading a response takes more than one
 }
 
-/** A house with a look in its vertices, a road and a pond. */
+/** The scene of a tile with a house, a road and a pond. The house has a seed in its vertices. */
 export function tileScene(name = 'tile'): Group {
   const mesh = (meshName: string, material: string) => {
     const part = new Mesh(new BoxGeometry(10, 10, 10), new MeshBasicMaterial({ name: material }))

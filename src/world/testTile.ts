@@ -1,7 +1,10 @@
 import { type BufferGeometry, Group, Mesh, Vector3 } from 'three'
 import type { Tile } from './tenants/Tenants'
 
-/** A finished tile of 1000 units with this water on it, in a city that a dive has raised. Shapes lie as in a tile's file. */
+/**
+ * A loaded tile of 1000 units with the given water, in a city that a dive has raised by 40. Geometries are placed as in
+ * a tile's file.
+ */
 export function tileWith(water: BufferGeometry[], { gx = 2, gz = 3 } = {}): Tile {
   const city = new Group()
   city.position.y = -150 + 40

@@ -2,7 +2,10 @@ import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
 import { CITY, open, play } from '../tools'
 
-/** All that hangs in the air can be seen, and follows its switch. */
+/**
+ * Rain, clouds, snow, stars, contrails and the walls at the world's edge can be seen, and those with a setting vanish
+ * when it is off.
+ */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await open(browser, address + CITY)
   await play(page)
@@ -37,7 +40,10 @@ export default async function (browser: Browser, address: string): Promise<void>
       gl.readPixels(0, 0, gl.drawingBufferWidth, gl.drawingBufferHeight, gl.RGBA, gl.UNSIGNED_BYTE, pixels)
       return pixels
     }
-    /** Pixels that differ without it, for an eye that looks there. */
+    /**
+     * Counts the colour values of the picture that change when `thing` is hidden. x, y and z are the direction of the
+     * camera.
+     */
     const seen = (thing: { visible: boolean } | null, x: number, y: number, z: number) => {
       if (!thing?.visible) return 0
       camera.lookAt(camera.position.x + x, camera.position.y + y, camera.position.z + z)
@@ -59,7 +65,7 @@ export default async function (browser: Browser, address: string): Promise<void>
     })
     const on = look()
     game.toggles.set({ enableRain: false, enableVolumetricClouds: false, enableEdgeBarrier: false })
-    game.graphics.apply() // the stored settings want no stars
+    game.graphics.apply() // applies the stored settings, which have no stars
     moveAir()
     return { on, off: look(), programs: [programs, renderer.info.programs?.length] }
   })

@@ -1,7 +1,10 @@
 import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
 
-/** Both pages are given the files of the game as players' servers give them, and nothing else in their place. */
+/**
+ * Both pages get the game's files with types, ranges and ETags, as from an ordinary web server, and 404 for any other
+ * path.
+ */
 export default async function (_browser: Browser, address: string, built: string): Promise<void> {
   for (const site of [address, built]) {
     const song = `${site}/audio/soundtrack/title_screen_theme.mp3`

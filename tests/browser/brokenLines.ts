@@ -15,29 +15,32 @@ interface Room {
   code: string
   host: Page
   guests: Page[]
-  /** Of the first guest. */
-  line: Line
+  /** Relay between the first guest and the other players, to cut its connection. */
+  relay: UdpRelay
 }
 
-/** What happens to a game of three while it is played. Nobody lands, and those who are left see one another fly. */
+/**
+ * Faults in a game of three players. Each returns the players who are left: they all have to see one another fly
+ * afterwards.
+ */
 const FAULTS: Record<string, (room: Room) => Promise<Page[]>> = {
-  async 'a line is cut for ten seconds'({ host, guests, line }) {
-    line.isCut = true
+  async 'the connection of a guest is cut for ten seconds'({ host, guests, relay }) {
+    relay.isCut = true
     await host.waitForTimeout(10_000)
-    line.isCut = false
+    relay.isCut = false
     return [host, ...guests]
   },
 
-  async 'the host is behind other windows'({ code, host, guests }) {
+  async 'the window of the host is in the background'({ code, host, guests }) {
     await host.evaluate(() => {
-      window.isBehind = true
+      window.isInBackground = true
     })
     await host.waitForTimeout(15_000)
     assert.equal(await guests[0].evaluate(() => window.player.session.roomId), code)
     return [host, ...guests]
   },
 
-  async 'a page hangs until the host has given it up'({ host, guests }) {
+  async 'a guest hangs until the host has removed it'({ host, guests }) {
     const inspector = await host.context().newCDPSession(guests[0])
     await inspector.send('Debugger.enable')
     await inspector.send('Debugger.pause')
@@ -47,7 +50,7 @@ const FAULTS: Record<string, (room: Room) => Promise<Page[]>> = {
     return [host, ...guests]
   },
 
-  async 'the host sleeps until the others have another one'({ code, host, guests }) {
+  async 'the host hangs until the guests have a new one'({ code, host, guests }) {
     const inspector = await host.context().newCDPSession(host)
     await inspector.send('Debugger.enable')
     await host.evaluate(loseServer)
@@ -59,10 +62,10 @@ const FAULTS: Record<string, (room: Room) => Promise<Page[]>> = {
     return [host, ...guests]
   },
 
-  async 'two take over at once'({ host, guests }) {
+  async 'both guests become the host at once'({ host, guests }) {
     for (const guest of guests) {
       await guest.evaluate(() => {
-        const { session } = window.player // it has never heard of the other guest
+        const { session } = window.player // makes each guest forget the other one
         for (const id of session.remotePlayers.keys()) if (id !== session._hostPlayerId) session.unregisterPlayer(id)
       })
     }
@@ -70,10 +73,10 @@ const FAULTS: Record<string, (room: Room) => Promise<Page[]>> = {
     return guests
   },
 
-  async 'a stranger shouts'({ code, host, guests }) {
+  async 'a stranger floods the host with messages'({ code, host, guests }) {
     const before = await countLeftovers(host)
-    const stranger = await add(host.context().browser(), host.url())
-    await stranger.evaluate((code) => window.player.shout(code), code)
+    const stranger = await openPlayer(host.context().browser(), host.url())
+    await stranger.evaluate((code) => window.player.flood(code), code)
     const { players, gridHitData, landmarks } = await host.evaluate(() => {
       const { hostAuthority } = window.player.session
       return JSON.parse(JSON.stringify(hostAuthority?.serialize()))
@@ -84,47 +87,47 @@ const FAULTS: Record<string, (room: Room) => Promise<Page[]>> = {
     return [host, ...guests]
   },
 
-  async 'a stranger waits in the next room'({ code, host, guests }) {
-    const stranger = await add(host.context().browser(), host.url())
-    await stranger.evaluate((code) => window.player.pose(code), `${code}-M1`)
+  async 'a stranger takes the room to which the game would move'({ code, host, guests }) {
+    const stranger = await openPlayer(host.context().browser(), host.url())
+    await stranger.evaluate((code) => window.player.poseAsHost(code), `${code}-M1`)
     await host.close({ runBeforeUnload: true })
     return guests
   },
 
-  async 'the host breaks down, and a stranger answers in its place'({ code, host, guests }) {
-    const stranger = await add(host.context().browser(), host.url())
-    const isPosing = stranger.evaluate((code) => window.player.pose(code), code)
+  async 'the host crashes, and a stranger takes its room'({ code, host, guests }) {
+    const stranger = await openPlayer(host.context().browser(), host.url())
+    const isPosing = stranger.evaluate((code) => window.player.poseAsHost(code), code)
     host.goto('chrome://crash').catch(() => {})
     await isPosing
-    await stranger.waitForFunction(() => window.player.callers > 0)
+    await stranger.waitForFunction(() => window.player.connectionCount > 0)
     return guests
   },
 
-  async 'sixteen callers say nothing'({ host, guests }) {
-    const [waiting, friend, stranger] = await addAll(host, 3)
+  async 'a stranger opens sixteen connections and joins with none'({ host, guests }) {
+    const [waiting, friend, stranger] = await addPlayers(host, 3)
     const code = await waiting.evaluate(createLobby)
-    const areGone = stranger.evaluate((code) => window.player.callSilently(code), code)
-    await stranger.waitForFunction(() => window.player.callers === 16)
+    const areClosed = stranger.evaluate((code) => window.player.connectWithoutJoining(code), code)
+    await stranger.waitForFunction(() => window.player.connectionCount === 16)
     await friend.evaluate((code) => window.player.session.joinLobby(code), code)
     await flyTogether([waiting, friend])
-    await areGone
+    await areClosed
     await waiting.waitForTimeout(1000)
-    assert.deepEqual(await waiting.evaluate(() => window.player.told), [])
+    assert.deepEqual(await waiting.evaluate(() => window.player.events), [])
     return [host, ...guests]
   },
 }
 
-/** The same with a server of its own, as it runs on the internet. */
+/** Faults of the server. Each game has a server process of its own, as on the internet. */
 const SERVER_FAULTS: Record<string, (room: Room, server: ServerProcess) => Promise<Page[]>> = {
-  async 'the server is away while a line is cut'({ code, host, guests, line }, server) {
-    const [waiting, friend] = await addAll(host, 2)
+  async 'the server is down while the connection of a guest is cut'({ code, host, guests, relay }, server) {
+    const [waiting, friend] = await addPlayers(host, 2)
     const waitingCode = await waiting.evaluate(createLobby)
     await server.stop()
-    line.isCut = true
+    relay.isCut = true
     await guests[0].waitForFunction(() => !window.player.session.isConnected)
-    line.isCut = false
+    relay.isCut = false
     await server.start()
-    await waiting.waitForFunction(() => window.player.told.at(-1) === 'goes on')
+    await waiting.waitForFunction(() => window.player.events.at(-1) === 'goes on')
     await friend.evaluate((code) => window.player.session.joinLobby(code), waitingCode)
     await flyTogether([waiting, friend])
     await flyTogether([host, ...guests])
@@ -132,13 +135,13 @@ const SERVER_FAULTS: Record<string, (room: Room, server: ServerProcess) => Promi
     return [host, ...guests]
   },
 
-  async 'a deploy'({ host, guests }, server) {
+  async 'the server restarts'({ host, guests }, server) {
     const [creator, friend] = [phone(server.address), phone(server.address)]
     await friend.session.joinLobby(await creator.session.createLobby({ city: 'paris', gameMode: 'soulmate' }))
     creator.session.broadcastGameStart()
     await server.stop()
     await server.start()
-    assert.deepEqual([creator.told, friend.told], [['error'], ['error']])
+    assert.deepEqual([creator.events, friend.events], [['error'], ['error']])
     return [host, ...guests]
   },
 }
@@ -147,21 +150,21 @@ export default async function (browser: Browser, address: string): Promise<void>
   const server = await serve({ port: 0 })
   const urlOf = (server: string) => `${address}/tests/browser/pages/session.html?server=${server}`
   const serverAddress = `ws://localhost:${server.port}`
-  async function survive(name: string, room: Room, happen: (room: Room) => Promise<Page[]>) {
-    const left = await happen(room)
+  async function survive(name: string, room: Room, cause: (room: Room) => Promise<Page[]>) {
+    const left = await cause(room)
     await flyTogether(left).catch((error) => assert.fail(`${name}: ${error}`))
   }
   try {
     await Promise.all([
-      waitForPhone(server.port),
-      ...Object.entries(FAULTS).map(async ([name, happen]) =>
-        survive(name, await play(browser, urlOf(serverAddress)), happen),
+      phoneReconnects(server.port),
+      ...Object.entries(FAULTS).map(async ([name, cause]) =>
+        survive(name, await play(browser, urlOf(serverAddress)), cause),
       ),
-      ...Object.entries(SERVER_FAULTS).map(async ([name, happen]) => {
+      ...Object.entries(SERVER_FAULTS).map(async ([name, cause]) => {
         const own = new ServerProcess()
         await own.start()
         try {
-          await survive(name, await play(browser, urlOf(own.address)), (room) => happen(room, own))
+          await survive(name, await play(browser, urlOf(own.address)), (room) => cause(room, own))
         } finally {
           await own.stop()
         }
@@ -172,46 +175,53 @@ export default async function (browser: Browser, address: string): Promise<void>
   }
 }
 
-/** Its player sends the code to friends, and one of them begins to wait meanwhile. */
-async function waitForPhone(port: number): Promise<void> {
-  const line = new PhoneLine(port)
-  const creator = phone(await line.open())
+/**
+ * A phone that has created a game loses its connection for 25 s. A friend can join meanwhile, and then the phone
+ * reconnects to the same game.
+ */
+async function phoneReconnects(port: number): Promise<void> {
+  const relay = new TcpRelay(port)
+  const creator = phone(await relay.open())
   const friend = phone(`ws://localhost:${port}`)
   const code = await creator.session.createLobby({ city: 'paris', gameMode: 'soulmate' })
   await creator.session.waitForCity()
-  line.cut()
+  relay.cut()
   await friend.session.joinLobby(code)
   await new Promise((resolve) => setTimeout(resolve, 25_000))
-  await line.open()
+  await relay.open()
   while (!creator.session.isConnected) await new Promise((resolve) => setTimeout(resolve, 100))
-  assert.deepEqual([creator.session.remotePlayers.size, friend.told], [1, []])
+  assert.deepEqual([creator.session.remotePlayers.size, friend.events], [1, []])
   for (const { session } of [creator, friend]) session.dispose()
-  line.cut()
+  relay.cut()
 }
 
 function phone(server: string) {
   const session = new RoomServerNetworkManager(server)
-  const told: string[] = []
-  session.onDisconnected = (reason) => told.push(reason)
-  return { session, told }
+  const events: string[] = []
+  session.onDisconnected = (reason) => events.push(reason)
+  return { session, events }
 }
 
 async function play(browser: Browser, url: string): Promise<Room> {
-  const line = new Line()
-  const [host, ...guests] = [await add(browser, url), await add(browser, url, line), await add(browser, url)]
+  const relay = new UdpRelay()
+  const [host, ...guests] = [
+    await openPlayer(browser, url),
+    await openPlayer(browser, url, relay),
+    await openPlayer(browser, url),
+  ]
   const code = await host.evaluate(createLobby)
   for (const guest of guests) await guest.evaluate((code) => window.player.session.joinLobby(code), code)
   await flyTogether([host, ...guests])
   await host.evaluate(() => window.player.session.broadcastGameStart())
   for (const guest of guests) await guest.waitForFunction(() => window.player.session._gameStarted)
-  return { code, host, guests, line }
+  return { code, host, guests, relay }
 }
 
-async function add(browser: Browser | null, url: string, line?: Line): Promise<Page> {
+async function openPlayer(browser: Browser | null, url: string, relay?: UdpRelay): Promise<Page> {
   assert.ok(browser)
   const page = await open(browser, 'about:blank')
-  await page.addInitScript(restBehind)
-  await line?.lead(page)
+  await page.addInitScript(throttleTimers)
+  await relay?.attach(page)
   await page.goto(url)
   await page.waitForFunction(() => window.player)
   return page
@@ -219,16 +229,16 @@ async function add(browser: Browser | null, url: string, line?: Line): Promise<P
 
 const createLobby = () => window.player.session.createLobby({ city: 'paris', gameMode: 'soulmate' })
 
-/** More who play at the same server. */
-const addAll = (player: Page, count: number) =>
-  Promise.all(Array.from({ length: count }, () => add(player.context().browser(), player.url())))
+/** Opens more players who use the same server as `player` and are in no game yet. */
+const addPlayers = (player: Page, count: number) =>
+  Promise.all(Array.from({ length: count }, () => openPlayer(player.context().browser(), player.url())))
 
 async function flyTogether(players: Page[]): Promise<void> {
   for (const page of players)
-    await page.waitForFunction((others) => window.player.company() === others, players.length - 1)
+    await page.waitForFunction((others) => window.player.countFlying() === others, players.length - 1)
 }
 
-/** With the next sign of life. */
+/** Closes the connection to the server when the page next sends a message there, and resolves then. */
 const loseServer = () =>
   new Promise<void>((resolve) => {
     const { prototype } = WebSocket
@@ -240,35 +250,39 @@ const loseServer = () =>
     }
   })
 
-function restBehind() {
+/** Runs the page's timers only once a second while `isInBackground` is set, as browsers do in hidden windows. */
+function throttleTimers() {
   const { setInterval } = window
   const rest = (act: () => void, ms: number) =>
     setInterval(() => {
-      if (!window.isBehind || performance.now() % 1000 < ms) act()
+      if (!window.isInBackground || performance.now() % 1000 < ms) act()
     }, ms)
   Object.assign(window, { setInterval: rest })
 }
 
-/** A way between two pages of this machine that can be cut. */
-class Line {
+/** Passes on the UDP packets between a page and its peers, unless the connection is cut. */
+class UdpRelay {
   isCut = false
 
-  async lead(page: Page): Promise<void> {
-    await page.exposeFunction('lead', (port: number) => this.#open(port))
+  /** Makes the page reach its peers only through relays. Call it before the page is loaded. */
+  async attach(page: Page): Promise<void> {
+    await page.exposeFunction('openRelay', (port: number) => this.#open(port))
     await page.addInitScript(() => {
       const { prototype } = RTCPeerConnection
       const { addIceCandidate } = prototype
       prototype.addIceCandidate = async function (this: RTCPeerConnection, offered?: RTCIceCandidateInit | null) {
-        const words = offered?.candidate?.split(' ') ?? [] // "candidate:… 1 udp … address port …"
+        const words = offered?.candidate?.split(' ') ?? [] // such as "candidate:… 1 udp … address port …"
         if (words[2]?.toLowerCase() !== 'udp') return
-        const { lead } = window as unknown as { lead(port: number): Promise<number> }
-        words.splice(4, 2, '127.0.0.1', String(await lead(Number(words[5]))))
+        const { openRelay } = window as unknown as { openRelay(port: number): Promise<number> }
+        words.splice(4, 2, '127.0.0.1', String(await openRelay(Number(words[5]))))
         await Reflect.apply(addIceCandidate, this, [{ ...offered, candidate: words.join(' ') }])
       }
-      Object.defineProperty(prototype, 'onicecandidate', { set() {} }) // nobody may come another way
+      // Hides the page's own addresses from its peers, so that they have to use the relay.
+      Object.defineProperty(prototype, 'onicecandidate', { set() {} })
     })
   }
 
+  /** Opens a relay to the peer's port `far`, and resolves with the port of the relay. */
   #open(far: number): Promise<number> {
     const socket = createSocket('udp4').unref()
     let near = 0
@@ -280,8 +294,8 @@ class Line {
   }
 }
 
-/** Between a phone and the server. */
-class PhoneLine {
+/** Passes on the connections between a phone and the server. They can be cut, and opened again at the same port. */
+class TcpRelay {
   #relay = createServer()
   #port = 0
   readonly #sockets = new Set<Socket>()
@@ -306,7 +320,7 @@ class PhoneLine {
   }
 }
 
-/** `npm run server`, always at the same address. */
+/** Runs `npm run server` in a process of its own. Its address stays the same after a restart. */
 class ServerProcess {
   #port = '0'
   #process: ChildProcess | null = null
@@ -325,7 +339,7 @@ class ServerProcess {
     this.#port = /\d+/.exec(String(greeting))?.[0] ?? this.#port
   }
 
-  /** In the ordinary way. */
+  /** Asks the server to end, as a system does before a restart, and waits until it has. */
   async stop(): Promise<void> {
     const { exitCode } = this.#process ?? {}
     if (exitCode === null && this.#process?.kill()) await once(this.#process, 'exit')

@@ -9,8 +9,9 @@ export default async function (browser: Browser, _address: string, built: string
   page.on('pageerror', (error) => errors.push(String(error.stack)))
   page.on('console', (message) => message.type() === 'error' && errors.push(message.text()))
   await page.goto(`${built}/?seed=7`)
-  await skipSplash(page) // a build for developers would be flying by now
-  await page.getByRole('button', { name: 'Single Player' }).dispatchEvent('click') // the title scene may lie over it
+  await skipSplash(page) // the development page would start a game instead
+  // The title scene may cover the button, so the click goes to it directly.
+  await page.getByRole('button', { name: 'Single Player' }).dispatchEvent('click')
   await page.waitForSelector('.briefing .shown')
   while ((await page.innerText('h1')) !== '?') await page.keyboard.press('ArrowLeft')
   await page.keyboard.press('Enter')

@@ -7,7 +7,10 @@ declare global {
   }
 }
 
-/** A generated city gets a picture of each tile and one of all, while the page goes on. The next city takes their place. */
+/**
+ * A generated city gets a map picture of each tile and an overview, while the page can be used. The pictures are freed
+ * when the next city is set up.
+ */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
   page.on('pageerror', (error) => console.error(error))
@@ -18,7 +21,7 @@ export default async function (browser: Browser, address: string): Promise<void>
   await page.waitForFunction(() => window.procgen)
 
   await page.evaluate(() => window.procgen.setupProceduralCity(0, 2, 3))
-  // The quick overview, six tiles, the finished overview.
+  // One change for the new city, then the quick overview, six tiles and the finished overview.
   const drawn = () => window.procgen.proceduralPreviewState.version === 1 + 8
   await page.waitForFunction(drawn, undefined, { timeout: 60_000 })
   const city = await page.evaluate(async () => {

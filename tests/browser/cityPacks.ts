@@ -47,7 +47,10 @@ export default async function (browser: Browser): Promise<void> {
   }
 }
 
-/** Four tiles of it. */
+/**
+ * Writes the four middle tiles of Amsterdam into `folder`, as phones download them. Resolves with the paths of the
+ * files.
+ */
 async function packMiddleOfAmsterdam(folder: string): Promise<string[]> {
   const tree = new AssetTree(projectRoot, builders)
   const files = new Map<string, string>()
@@ -65,7 +68,10 @@ async function packMiddleOfAmsterdam(folder: string): Promise<string[]> {
   return [...files.keys()].flatMap((path) => (path.startsWith('maps/') ? [] : path.replace('amsterdam/', ''))).sort()
 }
 
-/** It is gone after a few files. Once mended it breaks again, only for a moment, and one file comes by half. */
+/**
+ * Makes a connection that breaks after six files. After `mend` it breaks only once more, and sends only half of one
+ * file.
+ */
 function createConnection() {
   const sent: string[] = []
   let isMended = false
@@ -86,7 +92,7 @@ function createConnection() {
   } as const
 }
 
-/** Runs in the page. */
+/** Script for the page that saves a game in the middle of Amsterdam. */
 const saveGameInTheMiddle = `(async () => {
   const { useGameStore } = await import('/src/state/store.ts')
   const store = useGameStore()

@@ -11,7 +11,7 @@ declare global {
   }
 }
 
-/** Every device flies the bird with the events of a real browser. */
+/** Keyboard, mouse, gamepad, microphone and touch screen steer the bird through the events of a real browser. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const desk = await openInput(browser, address, false)
   await keys(desk)
@@ -21,7 +21,7 @@ export default async function (browser: Browser, address: string): Promise<void>
   await touch(await openInput(browser, address, true))
 }
 
-/** A page of the game's own address with nothing on it but an input handler. */
+/** Opens a page at the game's address that has only an input handler, as `window.input`. */
 async function openInput(browser: Browser, address: string, hasTouch: boolean): Promise<Page> {
   const page = await browser.newPage({ viewport: { width: 400, height: 200 }, hasTouch })
   page.on('pageerror', (error) => console.error(error))
@@ -53,10 +53,10 @@ async function openInput(browser: Browser, address: string, hasTouch: boolean): 
   return page
 }
 
-/** A WAV file: one channel of 8 bits, 8,000 samples a second. */
+/** Makes a silent WAV file: one channel of 8 bits, 8,000 samples a second. */
 function silence(seconds: number): Buffer {
   const size = seconds * 8000
-  // "RIFF", size, "WAVE", "fmt ", then the format in 16 bytes, and "data", size.
+  // The header of the file: "RIFF", size, "WAVE", "fmt ", then the format in 16 bytes, and "data", size.
   const header = Uint32Array.of(
     ...[0x46464952, 36 + size, 0x45564157, 0x20746d66, 16, 0x10001, 8000, 8000, 0x80001, 0x61746164, size],
   )
@@ -89,7 +89,7 @@ async function keys(page: Page): Promise<void> {
   await controls(page)
 }
 
-/** What has the focus gets its keys, also while the bird flies. */
+/** A focused button or text field gets its keys, and they don't steer the bird. */
 async function controls(page: Page): Promise<void> {
   await page.evaluate(() => {
     document.body.innerHTML = '<button onclick="this.textContent += 1"></button><input>'
@@ -118,7 +118,7 @@ async function mouse(page: Page): Promise<void> {
   await page.waitForFunction(() => window.input.getMouseScreenOffset().y === 0)
 }
 
-/** No test can plug one in, so the browser is given a list with a pad. */
+/** Gives the browser a list with one gamepad, since a test cannot plug one in. */
 async function gamepad(page: Page): Promise<void> {
   await page.evaluate(() => {
     const buttons = Array.from({ length: 17 }, (_, index) => ({ pressed: index === 0, value: index === 7 ? 1 : 0 }))

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import { appears, flyUnseen, open } from '../tools'
 
-/** Over a real city the bird reads where it is, and whoever passes a landmark discovers it. */
+/** Over a real city the game names the area below the bird, and a landmark is discovered when the bird passes it. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await open(browser, `${address}/?city=amsterdam`)
   await flyUnseen(page)
@@ -35,9 +35,9 @@ export default async function (browser: Browser, address: string): Promise<void>
   }, name)
 }
 
-/** Flies to one that nobody has discovered yet, and resolves with its key. */
+/** Moves the bird to a landmark that is not discovered yet, and resolves with the key of the landmark. */
 export async function passLandmark(page: Page): Promise<string | undefined> {
-  // The game begins anywhere, also where there is nothing to discover.
+  // A game may begin where there is nothing to discover, so the bird first moves to the middle of the city.
   await page.evaluate(() => {
     const { world, store } = window.game ?? {}
     const { max_x = 0, max_z = 0 } = store?.worldConfig.world ?? {}

@@ -4,17 +4,17 @@ import { openScript } from './sound'
 
 declare global {
   interface Window {
-    /** How many copies of the title theme are streamed right now. */
+    /** How many copies of the title theme play right now. */
     countThemes(): number
   }
 }
 
-/** The ordinary rule, which other tests are spared: no page may sound before somebody has clicked. */
+/** The browser's normal rule, which is switched off in other tests: no sound before the first click. */
 export const flags = ['--autoplay-policy=document-user-activation-required']
 
 /**
- * The title theme waits for the first click, and then plays once. The page starts it by itself and says when the browser
- * has refused it, since a call of `page.evaluate` counts as a click.
+ * The title theme waits for the first click, and then plays once. A script of the page starts it and logs that the
+ * browser has refused, since a call of `page.evaluate` would count as a click.
  */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 320, height: 180 } })

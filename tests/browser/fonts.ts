@@ -1,7 +1,10 @@
 import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
 
-/** Both pages have the game's own font, for every alphabet that it covers: signs and labels are drawn with it once. */
+/**
+ * Both pages have the game's own font for every alphabet that it covers. Signs and labels are drawn only once, so that
+ * they would never show a font that loads too late.
+ */
 export default async function (browser: Browser, address: string, built: string): Promise<void> {
   for (const url of [address, built]) {
     const page = await browser.newPage({ viewport: { width: 320, height: 180 } })

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import { CITY, drawCity, meetSoulmate, open, play } from '../tools'
 
-/** One flight, from the first coo past the soulmate, on a machine that loses its graphics context. */
+/** In one flight the bird coos, finds its soulmate, flies on and pauses, and the browser loses its graphics context. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await open(browser, address + CITY)
   await play(page)
@@ -28,7 +28,7 @@ async function coos(page: Page): Promise<void> {
   await page.waitForFunction(() => window.game?.world?.cooEffectManager?.cooEffect.isAnimating === false)
 }
 
-/** The ending has a photo, the sky above the city, and the player can fly on. */
+/** The ending shows a photo with the sky above the city, and the player can fly on. */
 async function findsSoulmate(page: Page): Promise<void> {
   await meetSoulmate(page)
   const photo = page.locator('.polaroid img')
@@ -75,7 +75,7 @@ async function losesContext(page: Page): Promise<void> {
   await page.waitForFunction((before) => (window.game?.clock.elapsedTime ?? 0) > before, time)
   assert.equal(await frames(), drawn)
   await page.evaluate(() => (window as unknown as { lost: WEBGL_lose_context }).lost.restoreContext())
-  // The renderer counts its frames from 0 again.
+  // The renderer counts its frames from 0 after the context is restored.
   await page.waitForFunction((before) => {
     const frame = window.game?.world?.renderer.info.render.frame ?? 0
     return frame > 0 && frame !== before

@@ -2,17 +2,17 @@ import assert from 'node:assert/strict'
 import type { Browser, BrowserContextOptions, Page } from 'playwright-core'
 import { flyUnseen } from '../tools'
 
-/** What the player sees in the air follows the bird, teaches with this player's own keys, and answers a finger once. */
+/** The small map follows the bird, the tutorial names the keys of the player's own keyboard, and a tap counts once. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const desk = await fly(browser, `${address}/?seed=7`, { viewport: { width: 800, height: 450 } })
   await learnsOnFrenchKeys(desk)
   await turnsTheMap(desk)
-  await drawsNothingAnew(desk)
+  await changesOnlyTheMap(desk)
   const phone = { viewport: { width: 360, height: 640 }, hasTouch: true, isMobile: true }
   await pausesByTap(await fly(browser, `${address}/?seed=7&mobile=1`, phone))
 }
 
-/** In the air, on a French keyboard, with no picture drawn. */
+/** Starts a game with a French keyboard. Nothing is drawn but the page. */
 async function fly(browser: Browser, url: string, options: BrowserContextOptions): Promise<Page> {
   const page = await browser.newPage(options)
   page.on('pageerror', (error) => console.error(error))
@@ -47,7 +47,7 @@ async function learnsOnFrenchKeys(page: Page): Promise<void> {
   await page.evaluate(() => window.game?.tutorial.end())
 }
 
-/** Puts the bird somewhere, with the game standing still. */
+/** Stops the game and moves the bird. `x` and `z` are counted in tiles, `heading` in radians. */
 const pose = (page: Page, x: number, z: number, heading: number) =>
   page.evaluate(
     ([x, z, heading]) => {
@@ -63,7 +63,7 @@ const pose = (page: Page, x: number, z: number, heading: number) =>
     [x, z, heading],
   )
 
-/** Ahead is up, and in the middle lies the point of the picture that the bird flies over. */
+/** The small map turns with the bird, so that ahead is up, and has the place of the bird in its middle. */
 async function turnsTheMap(page: Page): Promise<void> {
   const look = () =>
     page.evaluate(() => {
@@ -89,11 +89,11 @@ async function turnsTheMap(page: Page): Promise<void> {
   assert.deepEqual(await look(), { up: 'east', tile, across: 0.9, down: 0.9 })
 }
 
-/** A straight flight moves the map and its ring, and touches nothing else on the screen. */
-async function drawsNothingAnew(page: Page): Promise<void> {
-  await hasComeToRest(page, '.fill:not(.ghost)') // the coo of the lesson still drains from its meter
+/** During a straight flight the page changes only the small map and its ring. */
+async function changesOnlyTheMap(page: Page): Promise<void> {
+  await standsStill(page, '.fill:not(.ghost)') // the coo of the tutorial still drains from the meter
   await page.evaluate(() => {
-    if (window.game) window.game.view.streakVisible = false // it may have met pigeons
+    if (window.game) window.game.view.streakVisible = false // the bird may have met pigeons
   })
   await page.locator('.streak').waitFor({ state: 'detached' })
   await page.evaluate(() => {
@@ -114,8 +114,8 @@ async function drawsNothingAnew(page: Page): Promise<void> {
   assert.deepEqual(touched, ['attributes layer', 'attributes ring'])
 }
 
-/** Half a second without a change of its style. */
-const hasComeToRest = (page: Page, selector: string) =>
+/** Waits until the style of an element has not changed for half a second. */
+const standsStill = (page: Page, selector: string) =>
   page.waitForFunction(
     (selector) => {
       const style = document.querySelector(selector)?.getAttribute('style') ?? ''
@@ -127,13 +127,15 @@ const hasComeToRest = (page: Page, selector: string) =>
     { polling: 100 },
   )
 
-/** The map is the menu button of a phone: a tap is a touch and, for some browsers, a click too. */
+/**
+ * On a phone a tap on the small map pauses the game, once, though some browsers report a tap as a touch and a click.
+ */
 async function pausesByTap(page: Page): Promise<void> {
   const isPaused = () => page.evaluate(() => window.game?.store.isPaused)
   await page.locator('.minimap-container').tap()
   await page.waitForSelector('.big-map .primary')
   assert.equal(await isPaused(), true)
-  assert.equal(await page.locator('.minimap-container').count(), 0, 'its pictures are given back')
+  assert.equal(await page.locator('.minimap-container').count(), 0, 'the small map is removed during a pause')
   await page.locator('.big-map .primary').tap()
   await page.waitForSelector('.big-map', { state: 'detached' })
   assert.equal(await isPaused(), false)

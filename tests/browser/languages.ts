@@ -7,7 +7,7 @@ declare global {
   }
 }
 
-/** The language changes in an open page, which has one language's Asian characters at a time. */
+/** The language changes while the page is open, and only the Asian characters of that language are loaded. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
   const fonts = new Set<string>()
@@ -27,7 +27,7 @@ export default async function (browser: Browser, address: string): Promise<void>
       const rules = faces.map((style) => `${style.id} ${(style as HTMLStyleElement).sheet?.cssRules.length}`)
       return [i18n.global.t('pauseMenu.resume'), document.documentElement.lang, ...rules]
     }, code)
-  /** A moment after the language has changed. */
+  /** Waits until the font of this script is requested, a moment after the language has changed. */
   const isAskedFor = async (script: string) => {
     const file = `/fonts/NotoSans${script}-cjk-subset.woff2`
     for (let wait = 0; wait < 100 && !fonts.has(file); wait++) await page.waitForTimeout(100)

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import { CITY, countLeftovers, leave, open, paintMenu, play } from '../tools'
 
-/** One game after the other, with a player who may leave at any time and comes back to a saved one. */
+/** A player can leave a game at any time, and continue a saved one. Games that have ended leave nothing in memory. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await open(browser, address + CITY)
   await play(page)
@@ -16,7 +16,7 @@ export default async function (browser: Browser, address: string): Promise<void>
 async function leavesNothing(page: Page): Promise<void> {
   await paintMenu(page)
   await leave(page)
-  await page.locator('.start-menu.revealed').waitFor() // a locator keeps no element
+  await page.locator('.start-menu.revealed').waitFor() // a locator holds no reference to the element
   const before = await countLeftovers(page)
   for (let round = 0; round < 2; round++) {
     await page.evaluate(() => window.app.startVoviroRivu())
@@ -70,7 +70,7 @@ async function save(page: Page) {
   return saved
 }
 
-/** From a saved game to the same place: the bird is seen on white until the city is there. */
+/** A saved game continues at the same place. Until the city is loaded, the bird is shown on a white background. */
 async function resumes(page: Page, address: string, saved: Awaited<ReturnType<typeof save>>): Promise<void> {
   await page.goto(address)
   await page.evaluate(() => window.app.startVoviroRivu())

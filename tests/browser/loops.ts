@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
 
-/** Wind and title theme begin again without a gap or a click, in the samples that the browser decodes. */
+/** Wind and title theme start over without a gap or a click, in the samples that the browser decodes. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
   await page.goto(address)
@@ -11,7 +11,7 @@ export default async function (browser: Browser, address: string): Promise<void>
       const buffer = await new OfflineAudioContext(2, 1, 48_000).decodeAudioData(file)
       const sound = buffer.getChannelData(0)
       const at = (i: number) => sound[(i + sound.length) % sound.length]
-      // The loudest step from sample to sample, and the mean height, of a stretch that begins at a sample.
+      // The largest step between two samples, and the mean amplitude, in `length` samples after `from`.
       const stretch = (from: number, length: number) => {
         let step = 0
         let height = 0

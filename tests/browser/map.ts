@@ -4,18 +4,18 @@ import { GAMEPAD_BUTTONS } from '@/input/gamepad/gamepadNames'
 import { open, play } from '../tools'
 import { clickByPad, plugInPad, pressPad } from './menus'
 
-/** The map of a paused game, by each device in turn: all set a pin where they point, and take it away again. */
+/** On the map of a paused game, mouse, keyboard, fingers and gamepad can each set a pin and remove it. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await open(browser, 'about:blank', { viewport: { width: 900, height: 600 }, hasTouch: true })
   await plugInPad(page)
   await page.goto(`${address}/?seed=7`)
   await play(page)
-  await page.evaluate(() => window.game?.loop.stop()) // this is about the map alone
+  await page.evaluate(() => window.game?.loop.stop()) // the map needs no running game
   await byMouse(page)
   await byKeys(page)
   await byFingers(page)
   await byPad(page)
-  await savesAndTeaches(page)
+  await savesAndReplaysTutorial(page)
 }
 
 const surface = '.big-map .surface'
@@ -31,7 +31,7 @@ async function middleOf(page: Page, selector = surface) {
   return { x: x + width / 2, y: y + height / 2 }
 }
 
-/** The tip of the pin is there, whatever the map has been through. */
+/** Waits until the tip of the pin is at this point of the window. */
 async function isPinnedAt(page: Page, x: number, y: number) {
   await page.waitForSelector('.map-pin')
   await page.waitForFunction(
@@ -52,8 +52,8 @@ async function byMouse(page: Page): Promise<void> {
   await page.mouse.down()
   await page.mouse.move(x + 60, y + 30, { steps: 3 })
   await page.mouse.up()
-  assert.equal(await page.locator('.map-pin').count(), 0, 'a push sets no pin')
-  await letsGo(page, { x, y })
+  assert.equal(await page.locator('.map-pin').count(), 0, 'dragging the map sets no pin')
+  await losesMouseButton(page, { x, y })
   await page.mouse.click(x, y)
   await isPinnedAt(page, x, y)
   await page.mouse.click(x, y - 15)
@@ -62,8 +62,8 @@ async function byMouse(page: Page): Promise<void> {
   await isClosed(page)
 }
 
-/** The button goes up where the page hears nothing of it: the map stays where it is. */
-async function letsGo(page: Page, { x, y }: { x: number; y: number }): Promise<void> {
+/** Releases the mouse button where the page does not notice it: the map stops following the mouse. */
+async function losesMouseButton(page: Page, { x, y }: { x: number; y: number }): Promise<void> {
   const place = () => page.locator('.big-map .layer').getAttribute('style')
   await page.mouse.down()
   const before = await place()
@@ -111,8 +111,8 @@ async function byFingers(page: Page): Promise<void> {
   await touch('touchMove', -80, 80)
   await touch('touchEnd')
   await page.waitForFunction(() => document.querySelector<HTMLElement>('.layer')?.style.getPropertyValue('--zoom'))
-  assert.ok(Math.abs(Number(await zoom()) / before - 2) < 0.01, 'twice as far apart, twice as near')
-  await page.waitForTimeout(300) // no hand is faster, and the browser hears no tap right after a quick pinch
+  assert.ok(Math.abs(Number(await zoom()) / before - 2) < 0.01, 'fingers twice as far apart double the zoom')
+  await page.waitForTimeout(300) // the browser ignores a tap right after a quick pinch
   await page.touchscreen.tap(x, y)
   await isPinnedAt(page, x, y)
   await page.touchscreen.tap(x, y - 15)
@@ -127,7 +127,7 @@ async function byPad(page: Page): Promise<void> {
   await isClosed(page)
 }
 
-async function savesAndTeaches(page: Page): Promise<void> {
+async function savesAndReplaysTutorial(page: Page): Promise<void> {
   await openMap(page)
   await page.getByRole('button', { name: 'Save Game' }).click()
   await page.getByRole('button', { name: 'Saved!' }).waitFor()

@@ -11,7 +11,7 @@ declare global {
   }
 }
 
-/** One way through all menus, whichever device moved last. */
+/** Menus have one focused row, which keyboard, gamepad and mouse all move. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
   page.on('pageerror', (error) => console.error(error))
@@ -23,14 +23,14 @@ export default async function (browser: Browser, address: string): Promise<void>
   await page.waitForFunction(() => window.menu)
   await leadsThroughRows(page)
   await isSilentUnderPanel(page)
-  await hearsOnlyItsOwn(page)
+  await ignoresEarlierPresses(page)
   await leavesNothing(page)
   await playsByPadAlone(browser, address)
 }
 
 const { A, B, START, DPAD_UP, DPAD_DOWN, DPAD_LEFT, DPAD_RIGHT } = GAMEPAD_BUTTONS
 
-/** The browser knows of none, so it is given a list with one. */
+/** Gives the page a list of gamepads with one in it, `window.pad`, since a test cannot plug one in. */
 export async function plugInPad(page: Page): Promise<void> {
   await page.addInitScript(() => {
     const buttons = Array.from({ length: 17 }, () => ({ pressed: false, value: 0 }))
@@ -40,7 +40,7 @@ export async function plugInPad(page: Page): Promise<void> {
   })
 }
 
-/** Down for as long as it takes to be seen. */
+/** Presses a button of the gamepad for two frames, so that the page notices it. */
 export const pressPad = (page: Page, button: number) =>
   page.evaluate(async (button) => {
     for (const pressed of [true, false]) {
@@ -49,7 +49,7 @@ export const pressPad = (page: Page, button: number) =>
     }
   }, button)
 
-/** Moves the pointer that a pad has on the map, and presses what lies below it. */
+/** Moves the cursor that a gamepad has on the map to the middle of an element, and presses A. */
 export async function clickByPad(page: Page, selector: string): Promise<void> {
   await page.evaluate(async (selector) => {
     const middle = (selector: string) => {
@@ -69,6 +69,7 @@ export async function clickByPad(page: Page, selector: string): Promise<void> {
   await pressPad(page, A)
 }
 
+/** Pushes the left stick of the gamepad for two frames, then releases it. */
 const pushStick = (page: Page, x: number, y: number) =>
   page.evaluate(
     async (axes) => {
@@ -83,10 +84,13 @@ const pushStick = (page: Page, x: number, y: number) =>
 const set = (page: Page, changes: Parameters<Window['menu']['set']>[0]) =>
   page.evaluate((changes) => window.menu.set(changes), changes)
 
-/** Until then a press is meant for the screen before. */
+/** Waits until a menu that has just opened accepts presses: at first they count for the screen before it. */
 const settle = (page: Page) => page.waitForTimeout(350)
 
-/** Does something. The row that then has the focus is the same for the browser, for the menu and for the eye. */
+/**
+ * Calls `act`, then checks which row has the focus in the browser, in the menu and by its looks (`marked`), and which
+ * actions were called (`said`).
+ */
 async function leads(page: Page, act: () => Promise<unknown>, focus: string, said = '', marked = focus) {
   await act()
   await page.evaluate(() => new Promise(requestAnimationFrame))
@@ -101,13 +105,13 @@ async function leadsThroughRows(page: Page): Promise<void> {
   await settle(page)
   await leads(page, key('ArrowUp'), 'code')
   await leads(page, pad(DPAD_DOWN), 'play')
-  await leads(page, () => pushStick(page, 0, 0.9), 'guest') // past the locked one
+  await leads(page, () => pushStick(page, 0, 0.9), 'guest') // skips the locked row
   await leads(page, key('Enter'), 'guest', 'guest')
   await leads(page, () => set(page, { hasGuest: false }), 'volume')
   await leads(page, key('ArrowRight'), 'volume', 'louder')
   await leads(page, pad(DPAD_LEFT), 'volume', 'quieter')
   await leads(page, key('Space'), 'volume', 'mute')
-  await leads(page, key('Tab'), 'volume', 'game hears Tab') // to the button in that row
+  await leads(page, key('Tab'), 'volume', 'game hears Tab') // moves the focus to the button in that row
   await leads(page, key('Space'), 'volume', 'off')
   await leads(page, pad(A), 'volume', 'off')
   await leads(page, key('ArrowDown'), 'code')
@@ -125,7 +129,7 @@ async function leadsThroughRows(page: Page): Promise<void> {
   await leads(page, pad(B), '', 'back')
 }
 
-/** A panel over it is alone in hearing the player, and leaves everything as it was. */
+/** While a panel lies over the menu, only the panel hears keys and gamepad. The menu keeps its focus. */
 async function isSilentUnderPanel(page: Page): Promise<void> {
   await leads(page, () => page.keyboard.press('ArrowDown'), 'play')
   await leads(page, () => page.keyboard.press('ArrowDown'), 'guest')
@@ -140,8 +144,8 @@ async function isSilentUnderPanel(page: Page): Promise<void> {
   }
 }
 
-/** Who holds or hammers a key or a button as the menu opens means something else. */
-async function hearsOnlyItsOwn(page: Page): Promise<void> {
+/** A key or button does not press a row if it was already held or pressed again and again when the menu opened. */
+async function ignoresEarlierPresses(page: Page): Promise<void> {
   const { keyboard } = page
   const hold = (isHeld: boolean) =>
     page.evaluate(
@@ -160,7 +164,7 @@ async function hearsOnlyItsOwn(page: Page): Promise<void> {
   for (const code of ['Space', 'Enter']) {
     await open(() => keyboard.down(code))
     await settle(page)
-    await keyboard.down(code) // the keyboard repeats it
+    await keyboard.down(code) // a held key repeats
     await leads(page, () => keyboard.up(code), 'play')
     await leads(page, () => keyboard.press(code), 'play', 'play')
   }
@@ -193,7 +197,7 @@ async function leavesNothing(page: Page): Promise<void> {
   assert.equal(await isHeard('gamepadconnected', 'window'), false)
 }
 
-/** From the opened page to the ending and back. */
+/** A gamepad alone leads from the start menu through a game to the ending and back. */
 async function playsByPadAlone(browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 480, height: 270 } })
   page.on('pageerror', (error) => console.error(error))
@@ -204,7 +208,7 @@ async function playsByPadAlone(browser: Browser, address: string): Promise<void>
     await settle(page)
     for (const button of buttons) await pressPad(page, button)
   }
-  await press('.start-menu.revealed', A) // nothing is chosen yet
+  await press('.start-menu.revealed', A) // no entry has the focus yet
   assert.equal(await page.locator('.start-menu.leaving').count(), 0)
   await press('.start-menu', DPAD_DOWN, A)
   await press('.briefing .shown', DPAD_LEFT)

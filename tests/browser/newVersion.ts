@@ -2,7 +2,10 @@ import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
 import { skipSplash } from '../tools'
 
-/** A page that stood open while a new version took its files away says so after each click that needs them, and opens again. */
+/**
+ * A new version may remove files that an open page has yet to load. Each click that needs them then asks the player to
+ * reload the page.
+ */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 480, height: 270 } })
   await page.route(/(Game|MultiplayerLobby|MainMenuSettings|CreditsWindow|MainMenuScene)\.vue/, (route) =>
@@ -22,7 +25,7 @@ export default async function (browser: Browser, address: string): Promise<void>
     const asked = page.waitForEvent('dialog')
     await page.getByRole('button', { name }).dispatchEvent('click')
     await asked
-    await page.getByRole('button', { name }).waitFor() // the menu is there, and can be used
+    await page.getByRole('button', { name }).waitFor() // the menu can still be used
     assert.equal(questions.length, i + 1, name)
   }
   for (const question of questions) assert.match(question, /newer version/)

@@ -3,9 +3,9 @@ import type { Browser, Page } from 'playwright-core'
 import type { GameContext } from '@/game/context'
 import { open, play, pretendStrongPhone } from '../tools'
 
-declare const lens: WEBGL_lose_context
+declare const contextLoss: WEBGL_lose_context
 
-/** What a player and the browser of a phone do to the picture. */
+/** What a player or the browser of a phone can do that stops or changes the drawing. */
 const steps = {
   blur: (page: Page) => page.evaluate(() => dispatchEvent(new Event('blur'))),
   focus: (page: Page) => page.evaluate(() => dispatchEvent(new Event('focus'))),
@@ -14,15 +14,16 @@ const steps = {
   pause: (page: Page) => page.evaluate(() => window.game?.pause.pause()),
   resume: (page: Page) => page.evaluate(() => window.game?.pause.resume()),
   settings: (page: Page) => page.evaluate(() => window.game?.graphics.apply()),
-  lose: (page: Page) => page.evaluate(() => lens.loseContext()),
-  restore: (page: Page) => page.evaluate(() => lens.restoreContext()),
+  lose: (page: Page) => page.evaluate(() => contextLoss.loseContext()),
+  restore: (page: Page) => page.evaluate(() => contextLoss.restoreContext()),
   async turn(page: Page) {
     const { width, height } = page.viewportSize() ?? { width: 0, height: 0 }
     await page.setViewportSize({ width: height, height: width })
   },
 }
 
-const orders = [
+/** Steps that are taken one after the other, before the picture is checked. */
+const sequences = [
   'blur focus',
   'pause settings hide show resume',
   'hide pause turn resume show',
@@ -31,27 +32,30 @@ const orders = [
   'lose hide restore show',
 ]
 
-/** However a phone's picture was put to rest, it comes back whole: its size, the city and the shadows of the buildings. */
+/**
+ * After each interruption in `sequences` a phone draws the whole picture again: in full size, with the city and the
+ * shadows of its buildings.
+ */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await open(browser, 'about:blank')
   await pretendStrongPhone(page)
   await page.goto(`${address}/?mobile=1&seed=7`)
   await play(page)
   await page.evaluate(() => {
-    const lens = window.game?.world?.renderer.getContext().getExtension('WEBGL_lose_context')
-    Object.assign(window, { lens })
+    const contextLoss = window.game?.world?.renderer.getContext().getExtension('WEBGL_lose_context')
+    Object.assign(window, { contextLoss })
   })
   await isWhole(page, 'at the start')
-  for (const order of orders) {
+  for (const sequence of sequences) {
     let isPaused = false
-    for (const step of order.split(' ') as (keyof typeof steps)[]) {
+    for (const step of sequence.split(' ') as (keyof typeof steps)[]) {
       await steps[step](page)
       await page.waitForTimeout(100)
       if (step === 'pause' || step === 'resume') isPaused = step === 'pause'
       const width = await page.evaluate(() => window.game?.world?.renderer.domElement.width)
-      if (isPaused) assert.equal(width, 8, `${order}: the canvas of a paused game after "${step}"`)
+      if (isPaused) assert.equal(width, 8, `${sequence}: the canvas of a paused game after "${step}"`)
     }
-    await isWhole(page, order)
+    await isWhole(page, sequence)
   }
 }
 
@@ -62,7 +66,7 @@ function setHidden(page: Page, isHidden: boolean): Promise<unknown> {
   }, isHidden)
 }
 
-async function isWhole(page: Page, order: string): Promise<void> {
+async function isWhole(page: Page, sequence: string): Promise<void> {
   const look = () => page.evaluate(lookAtPicture)
   const whole = { isDrawn: true, isAsLargeAsWindow: true, hasShadows: true }
   let found = await look()
@@ -70,7 +74,7 @@ async function isWhole(page: Page, order: string): Promise<void> {
     await page.waitForTimeout(250)
     found = await look()
   }
-  assert.deepEqual(found, whole, order)
+  assert.deepEqual(found, whole, sequence)
 }
 
 function lookAtPicture() {

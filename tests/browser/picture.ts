@@ -4,7 +4,7 @@ import type { showWall } from './pages/wall'
 
 declare const wall: ReturnType<typeof showWall>
 
-/** Whatever the settings, a frame shows things in the colours that they name; only outlines and vignettes come and go. */
+/** Things have the same colours with all graphics settings: only outlines and vignettes differ. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 200, height: 100 } })
   await page.goto(`${address}/picture`)
@@ -65,6 +65,7 @@ export default async function (browser: Browser, address: string): Promise<void>
   near(await page.evaluate(() => wall.picture()), { wall: 102, edge: 51, sky: 128 })
 }
 
+/** Checks shades from 0 to 255, which may differ by one from those wanted. */
 function near(shades: Record<string, number>, wanted: Record<string, number>, when = ''): void {
   for (const [place, shade] of Object.entries(wanted)) {
     const found = shades[place] ?? Number.NaN

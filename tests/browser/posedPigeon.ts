@@ -8,7 +8,7 @@ const [PROUD, CURIOUS, COOING] = ['1772381242792', '1772381236567', '17723812906
   (number) => `./models/pigeon-posed-${number}.glb`,
 )
 
-/** The great bird of the posters: the one that was wanted last stands there, dressed as wanted last. */
+/** The posed pigeon of the posters has the model and the look that were chosen last, however long the files take. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await openModule(browser, address, 'studio')
   const errors: string[] = []
@@ -41,7 +41,7 @@ export default async function (browser: Browser, address: string): Promise<void>
   await page.close()
 }
 
-/** A file from somebody's disk takes the place of one of the game's own; what is no model changes nothing. */
+/** A model from the user's disk replaces one of the game's own. A file that is no model changes nothing. */
 async function swapsModel(page: Page, left: number): Promise<void> {
   const swap = (url: string, name: string) =>
     page.evaluate(
@@ -69,6 +69,6 @@ async function change(page: Page, changes: Partial<CapsuleParams>): Promise<void
 
 const look = (page: Page) =>
   page.evaluate(async () => {
-    await window.studio.posedPigeonComes(window.poster)
+    await window.studio.waitForPosedPigeon(window.poster)
     return window.studio.posedPigeon(window.poster)
   })

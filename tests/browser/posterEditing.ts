@@ -8,10 +8,10 @@ declare global {
   }
 }
 
-/** The studio as somebody uses it who composes a picture: the mouse moves what stands there, and the panel knows. */
+/** In the poster studio the mouse moves what stands in the picture, and the panel shows the new values. */
 export default async function (browser: Browser, _address: string, built: string): Promise<void> {
   const page = await open(browser, 'about:blank', { viewport: { width: 900, height: 500 } })
-  await page.route('**/tiles/**', (route) => route.abort()) // a city takes long to draw, and nobody moves it here
+  await page.route('**/tiles/**', (route) => route.abort()) // a city takes long to draw, and this test needs none
   await page.goto(`${built}/capsule/`)
   await page.evaluate(() => {
     const writeText = async (text: string) => {
@@ -37,7 +37,7 @@ async function copySettings(page: Page): Promise<Record<string, unknown>> {
   return JSON.parse((await page.evaluate(() => window.copied)) ?? '')
 }
 
-/** The bird in flight, or whoever stands before it. */
+/** Drags the flying bird, or what stands in front of it: only the X and Y of this one thing change. */
 async function drags(page: Page): Promise<void> {
   const preview = page.locator('.preview')
   const box = await preview.boundingBox()
@@ -58,7 +58,7 @@ async function drags(page: Page): Promise<void> {
   for (const name of changed) assert.ok(shown.includes(after[name] as number), `the panel shows another ${name}`)
 }
 
-/** What is set for both signs is set for each, once the slider is let go. */
+/** A value for both signs is copied to each of them when its input is finished. */
 async function followsPanel(page: Page): Promise<void> {
   const folder = page.locator('.lil-gui', { has: page.locator(':scope > .lil-title', { hasText: 'Sign Appearance' }) })
   const size = folder.last().locator('.lil-controller', { hasText: 'Font Size' }).locator('input')

@@ -16,24 +16,24 @@ declare global {
 
 const FORMAT = { name: 'Main', width: 96, height: 54 }
 
-/** The studio for the game's pictures: it opens by itself, saves what it shows in exact sizes, and leaves nothing behind. */
+/** The poster studio opens at its own address, exports pictures in exact sizes, and leaves nothing in memory. */
 export default async function (browser: Browser, address: string, built: string): Promise<void> {
-  await opensAlone(browser, built)
+  await opensAtItsAddress(browser, built)
   const page = await openModule(browser, address, 'studio')
   const tilesRead = await serveSmallCity(page)
   await leavesNothing(page)
   await page.evaluate((format) => window.studio.open(format), FORMAT)
   await showsCity(page, tilesRead)
-  await asksAgain(page, tilesRead)
+  await requestsMissingTiles(page, tilesRead)
   assert.equal(await page.evaluate(() => window.studio.outlinePigeonsOnly(window.poster)), 0)
   await savesPicture(page)
   await savesIcons(page)
-  await savesThingsAlone(page)
+  await savesSingleElements(page)
   await tellsOfFailure(page)
 }
 
-/** Also below an address that ends in a slash, where its own files are not. */
-async function opensAlone(browser: Browser, built: string): Promise<void> {
+/** The studio also opens at an address that ends in a slash, though its files do not lie below it. */
+async function opensAtItsAddress(browser: Browser, built: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 1000, height: 400 } })
   await page.goto(`${built}/capsule/`)
   await page.click('text="Shortcut Icon"')
@@ -47,7 +47,7 @@ async function opensAlone(browser: Browser, built: string): Promise<void> {
   await page.close()
 }
 
-/** A tower on each tile, and a tree beside it. Tells which tiles have been read. */
+/** Serves tiles that have one tower and one tree each. Returns a list that gets the path of each tile that is read. */
 async function serveSmallCity(page: Page): Promise<string[]> {
   const { attributes, index } = new BoxGeometry(300, 200, 300).translate(0, 100, 0)
   const [position, normal, uv] = [attributes.position, attributes.normal, attributes.uv].map(
@@ -65,20 +65,20 @@ async function serveSmallCity(page: Page): Promise<string[]> {
   return read
 }
 
-/** The last of several cities alone, and its windows glow when there is light in them. */
+/** After quick changes only the last city is shown, and its windows glow when they are lit. */
 async function showsCity(page: Page, tilesRead: string[]): Promise<void> {
   await page.evaluate(() => window.poster.resources.whenLoaded())
   tilesRead.length = 0
   const { count, width } = await page.evaluate(() => window.studio.changeCity(window.poster))
   assert.equal(count, 9)
   assert.equal(width, 2 * 1852)
-  assert.equal(tilesRead.length, 2 * 9) // each of two cities once, and none again for the rebuild
+  assert.equal(tilesRead.length, 2 * 9) // nine tiles of both cities: the rebuild reads none again
   assert.equal(await page.evaluate(() => window.studio.glowOf(window.poster, 0)), 0)
   assert.ok((await page.evaluate(() => window.studio.glowOf(window.poster, 1))) > 100)
 }
 
-/** Only for what is missing. */
-async function asksAgain(page: Page, tilesRead: string[]): Promise<void> {
+/** Only a tile that failed to load is requested again. */
+async function requestsMissingTiles(page: Page, tilesRead: string[]): Promise<void> {
   tilesRead.length = 0
   await page.route('**/14_8186_5448.glb', (route) => route.abort(), { times: 1 })
   const [missing, houses] = await page.evaluate(() => window.studio.goToLondon(window.poster))
@@ -104,7 +104,7 @@ async function leavesNothing(page: Page): Promise<void> {
   assert.ok(after.heap < before.heap + 5, `${before.heap} MB became ${after.heap}`)
 }
 
-/** Presses a button of the studio, so to speak, and waits for its file. */
+/** Calls an export of the studio, and resolves with the downloaded file. */
 async function download(
   page: Page,
   name: 'exportImage' | 'exportMacIcon' | 'exportLinuxIcons' | 'exportSign' | 'exportBird',
@@ -118,7 +118,7 @@ async function download(
 
 const sizeOfPng = (png: Buffer) => [png.subarray(1, 4).toString(), png.readUInt32BE(16), png.readUInt32BE(20)]
 
-/** With every pass that there is. */
+/** Exports a picture with all post-processing effects. */
 async function savesPicture(page: Page): Promise<void> {
   const errors: string[] = []
   page.on('console', (message) => message.type() === 'error' && errors.push(message.text()))
@@ -140,7 +140,7 @@ async function savesIcons(page: Page): Promise<void> {
   await page.evaluate(() => {
     const { params, scene } = window.poster
     Object.assign(params, { enablePostprocessing: false, showSkySwirls: false })
-    scene.visible = false // sixteen pictures take time
+    scene.visible = false // sixteen icons of the whole scene would take long
   })
   const mac = await download(page, 'exportMacIcon')
   assert.equal(mac.name, 'dunmerrow_icon_main.icns')
@@ -168,8 +168,11 @@ async function savesIcons(page: Page): Promise<void> {
   }
 }
 
-/** A sign has no ground, and the bird a white one. Where the graphics card can't hold so much, one is told. */
-async function savesThingsAlone(page: Page): Promise<void> {
+/**
+ * A single sign is exported without a background, a single bird on white. A message says when the graphics card limits
+ * the size.
+ */
+async function savesSingleElements(page: Page): Promise<void> {
   await page.evaluate(() => {
     window.poster.scene.visible = true
   })
@@ -181,14 +184,14 @@ async function savesThingsAlone(page: Page): Promise<void> {
   await page.evaluate(() => {
     window.poster.renderer.capabilities.maxTextureSize = 1024
   })
-  const told = page.waitForEvent('dialog').then(async (dialog) => {
+  const message = page.waitForEvent('dialog').then(async (dialog) => {
     await dialog.accept()
     return dialog.message()
   })
   const bird = await download(page, 'exportBird')
   assert.equal(bird.name, 'pigeon_silhouette_hires_main_1024x576.png')
   assert.deepEqual(await colors(bird.content), { corner: [255, 255, 255, 255], middle: [0, 0, 255, 255] })
-  assert.match(await told, /hold 4096 × 2304 pixels. The picture has 1024 × 576/)
+  assert.match(await message, /hold 4096 × 2304 pixels. The picture has 1024 × 576/)
 }
 
 async function tellsOfFailure(page: Page): Promise<void> {

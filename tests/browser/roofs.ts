@@ -4,7 +4,10 @@ import { CITY, countLeftovers, leave, open, play } from '../tools'
 
 const LANDINGS = 100
 
-/** In a dive the game offers a roof. Whatever happens there, taking off leaves the game as it was. */
+/**
+ * In a dive the bird can land on a roof. It stays there through a pause and a lost graphics context, and leaves nothing
+ * behind when it takes off.
+ */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await open(browser, address + CITY)
   await play(page)
@@ -19,8 +22,9 @@ const isPerched = (page: Page) => page.evaluate(() => window.game?.view.isPerche
 
 async function divesToRoof(page: Page): Promise<void> {
   await page.evaluate(() => {
-    Object.assign(Element.prototype, { requestPointerLock: undefined }) // a busy browser takes it back, which pauses
-    if (window.game) window.game.loop.contextLost = true // what takes long is the picture
+    // A busy browser may release a locked pointer again, which would pause the game.
+    Object.assign(Element.prototype, { requestPointerLock: undefined })
+    if (window.game) window.game.loop.contextLost = true // draws nothing, which saves time
     window.game?.pause.resume()
   })
   await page.keyboard.down('KeyQ')
@@ -51,7 +55,7 @@ async function staysThroughPauseAndLostContext(page: Page): Promise<void> {
   const before = await gaze()
   await page.evaluate(() => window.game?.pause.pause())
   await page.waitForSelector('.landing-prompt', { state: 'detached' })
-  for (const x of [100, 200]) await page.mouse.move(x, 90) // in the menu
+  for (const x of [100, 200]) await page.mouse.move(x, 90) // over the menu, which must not turn the gaze
   await page.evaluate(() => window.game?.pause.resume())
   await page.waitForSelector('.landing-prompt')
   await page.evaluate(async () => {
@@ -65,7 +69,7 @@ async function staysThroughPauseAndLostContext(page: Page): Promise<void> {
 }
 
 async function leavesNothingBehind(page: Page): Promise<void> {
-  await page.evaluate(() => window.game?.loop.stop()) // here, or the bird would fly on, out of reach of any roof
+  await page.evaluate(() => window.game?.loop.stop()) // otherwise the bird would fly on, out of reach of any roof
   await page.keyboard.press('KeyF')
   assert.equal(await isPerched(page), false)
   await land(page, 3)
@@ -73,10 +77,10 @@ async function leavesNothingBehind(page: Page): Promise<void> {
   await land(page, LANDINGS)
   assert.deepEqual(await takeStock(page), before)
   const more = (await countLeftovers(page)).listeners - listeners
-  assert.ok(more < LANDINGS / 4, `${more} more listeners`) // the page itself has a few more or less at times
+  assert.ok(more < LANDINGS / 4, `${more} more listeners`) // the number varies a little even without landings
 }
 
-/** So many times on the same roof, with some frames there and in the air. */
+/** Lands on the same roof and takes off again, `times` times, with some frames after each. */
 const land = (page: Page, times: number) =>
   page.evaluate((count) => {
     const { game } = window
@@ -88,7 +92,8 @@ const land = (page: Page, times: number) =>
     const home = bird.position.clone()
     const roof = world.cityGrid.getNearestRoofAnchor(home.x, home.z + lookAhead, 2 * anchorRadius)
     if (!roof) throw new Error('no roof ahead')
-    home.set(roof.x, home.y, roof.z - lookAhead) // it flies along z, and sways: the roof was only just in reach
+    // Moves the bird straight before the roof: it flies along z and sways, and could lose one that is barely in reach.
+    home.set(roof.x, home.y, roof.z - lookAhead)
     const fly = (frames: number) => {
       for (let i = 0; i < frames; i++) {
         flight._swoopPitch = 0.97
@@ -111,7 +116,7 @@ const land = (page: Page, times: number) =>
     fly(60)
   }, times)
 
-/** What there is in the game, and how it is set. */
+/** Lists what a landing could leave behind: objects, memory of the graphics card, and states of the game. */
 const takeStock = (page: Page) =>
   page.evaluate(() => {
     const { game } = window

@@ -2,7 +2,10 @@ import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import { flyUnseen, leave, open, paintMenu } from '../tools'
 
-/** Three games in one city: whichever is played, the others stay, until the player deletes one. With the keyboard alone. */
+/**
+ * A city can have several saved games. Playing one keeps the others, and the player can delete one, with the keyboard
+ * alone.
+ */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await open(browser, address, {}, paintMenu)
   const press = async (...keys: string[]) => {
@@ -32,10 +35,10 @@ export default async function (browser: Browser, address: string): Promise<void>
   await press('ArrowDown', 'ArrowRight', 'Enter')
   await page.waitForSelector('.armed')
   await press('ArrowLeft')
-  assert.equal(await page.locator('.armed').count(), 0, 'second thoughts')
+  assert.equal(await page.locator('.armed').count(), 0, 'the deletion can be cancelled')
   await press('ArrowRight', 'Enter', 'Enter')
   await page.waitForFunction(() => document.querySelectorAll('.save').length === 2)
-  assert.deepEqual(await listed(page), ['3', '1'])
+  assert.deepEqual(await listedScores(page), ['3', '1'])
   await press('Escape')
   await page.waitForSelector('.load-game', { state: 'detached' })
   assert.equal(await page.locator(':focus').innerText(), 'Load Session')
@@ -49,7 +52,7 @@ async function openBriefing(page: Page) {
   await page.waitForTimeout(400)
 }
 
-/** Its player has found so many pigeons, and leaves before anything else is saved. */
+/** Leaves the game with this score, by which the saved game can be recognised. */
 async function leaveWith(page: Page, score: number) {
   await page.evaluate((score) => window.game?.store.setCurrentScore(score), score)
   await leave(page)
@@ -59,9 +62,9 @@ async function openList(page: Page): Promise<string[]> {
   await page.getByRole('button', { name: 'Load Session' }).press('Enter')
   await page.waitForSelector('.save')
   await page.waitForTimeout(400)
-  return listed(page)
+  return listedScores(page)
 }
 
-/** The scores of the games, from top to bottom. */
-const listed = async (page: Page) =>
+/** Scores of the listed games, from top to bottom. */
+const listedScores = async (page: Page) =>
   (await page.locator('.save').allInnerTexts()).map((text) => text.match(/Score: (\d+)/)?.[1] ?? text)

@@ -8,7 +8,7 @@ declare global {
   }
 }
 
-/** Settings and saved games live in the browser: they outlast the page, a full disk, a closed tab and a second one. */
+/** Settings and saved games in the browser survive a reload, a full disk, a closed tab and a second tab. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const context = await browser.newContext({ viewport: { width: 320, height: 180 } })
   const page = await openStore(context, address)
@@ -25,7 +25,7 @@ async function openStore(context: BrowserContext, address: string): Promise<Page
   return page
 }
 
-/** The game's own page, with its store in reach. */
+/** Loads the game's page, and offers its store as `window.store`. */
 async function load(page: Page, address: string): Promise<void> {
   await page.goto(address)
   const content = "import { useGameStore } from '/src/state/store.ts'; window.store = useGameStore()"
@@ -59,7 +59,7 @@ async function outlastsReload(page: Page, address: string): Promise<string> {
   return id
 }
 
-/** The browser accepts what is written, and then the transaction fails. */
+/** On a full disk the browser accepts a write, and its transaction fails later. The older save stays. */
 async function outlastsFullDisk(page: Page, address: string, id: string): Promise<void> {
   const answers = await page.evaluate(async () => {
     const { put } = IDBObjectStore.prototype
@@ -96,7 +96,7 @@ async function outlastsSecondTab(context: BrowserContext, address: string): Prom
   for (const [i, cityKey] of (['london', 'tokyo'] as const).entries()) {
     await tabs[i].evaluate((cityKey) => {
       window.store.setCityCompleted({ cityKey, playTime: 300, noClues: false, halfClues: false })
-      return window.store.getSavedGames() // waits for the write before it
+      return window.store.getSavedGames() // resolves only after the store has been written
     }, cityKey)
   }
   await load(tabs[0], address)

@@ -7,14 +7,17 @@ import { plugInPad, pressPad } from './menus'
 
 const { A, DPAD_DOWN, DPAD_RIGHT } = GAMEPAD_BUTTONS
 
-/** What moves through the settings: a press each. */
+/** A way to move through the settings. Each call is one press. */
 interface Device {
   down(): Promise<unknown>
   right(): Promise<unknown>
   press(): Promise<unknown>
 }
 
-/** Every row is reached and changed by keyboard alone and by gamepad alone, and is as it was left after a reload. */
+/**
+ * Every setting can be reached and changed with the keyboard alone and with a gamepad alone, and is kept after a
+ * reload.
+ */
 export default async function (browser: Browser, address: string, built: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 1000, height: 700 } })
   page.on('pageerror', (error) => console.error(error))
@@ -22,7 +25,7 @@ export default async function (browser: Browser, address: string, built: string)
   const key = (code: string) => () => page.keyboard.press(code)
   const before = await walk(page, { down: key('ArrowDown'), right: key('ArrowRight'), press: key('Enter') })
   assert.ok(before.size > 20, [...before.keys()].join())
-  before.set('Quality', 'Custom') // the rows below it were changed since
+  before.set('Quality', 'Custom') // shown as soon as another graphics setting is changed
 
   await openSettings(page, address)
   const after = await walk(page, { down: key('ArrowDown'), right: async () => {}, press: key('Enter') }, false)
@@ -67,10 +70,10 @@ async function openSettings(page: Page, address: string): Promise<void> {
   await openMenu(page, address)
   await page.getByRole('button', { name: 'Settings' }).click()
   await page.waitForSelector('.settings-content')
-  await page.waitForTimeout(400) // a pad's first press may be meant for the screen before
+  await page.waitForTimeout(400) // presses right after the settings open count for the screen before
 }
 
-/** The row that has the focus: its name, and what it is set to. */
+/** Name and value of the row that has the focus. */
 const focused = (page: Page) =>
   page.evaluate(async () => {
     for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
@@ -80,7 +83,10 @@ const focused = (page: Page) =>
     return { name, value, isHeader: row?.matches('.header') === true }
   })
 
-/** From the first row to the last. Opens each section on the way, and changes whatever has a value. */
+/**
+ * Moves from the first row to the last and opens each section. Changes each value unless `isChanging` is false, and
+ * returns the values by the names of their rows.
+ */
 async function walk(page: Page, device: Device, isChanging = true): Promise<Map<string, string | undefined>> {
   const values = new Map<string, string | undefined>()
   for (;;) {
@@ -100,7 +106,7 @@ async function walk(page: Page, device: Device, isChanging = true): Promise<Map<
   }
 }
 
-/** Section, control, what it is set to, and what then holds in the game that lies under the settings. */
+/** Settings to change in a running game: section, name, new value, and what then has to hold. */
 const EFFECTS: [section: string, control: string, wish: string, holds: (game: GameContext) => unknown][] = [
   ['Graphics', 'Render Scale', '1', ({ world }) => world?.renderer.getPixelRatio() === 1],
   ['Graphics', 'Ambient Occlusion', 'Off', ({ world }) => world?.postProcessingManager.ssaoEnabled === false],
@@ -135,15 +141,15 @@ const EFFECTS: [section: string, control: string, wish: string, holds: (game: Ga
 ]
 
 /**
- * What is changed over a paused game is in effect before it goes on, and so is the first state again. The page may store
- * nothing meanwhile.
+ * Settings that are changed during a pause take effect at once, and so does their reset. This holds even if the page
+ * may store nothing.
  */
 async function followsInGame(browser: Browser, address: string): Promise<void> {
   const page = await open(browser, address + CITY, { viewport: { width: 640, height: 360 }, deviceScaleFactor: 2 })
   await play(page)
   await page.evaluate(() => {
     if (!window.game) return
-    window.game.loop.contextLost = true // nothing needs to be drawn
+    window.game.loop.contextLost = true // draws nothing, which saves time
     window.game.pause.toggle()
     const desktopShell = { setAlwaysOnTop: (isOnTop: boolean) => Object.assign(window, { isOnTop }) }
     Object.assign(window, { desktopShell })
@@ -169,7 +175,10 @@ async function followsInGame(browser: Browser, address: string): Promise<void> {
   await speaksAnotherLanguage(page)
 
   const reset = page.locator('[data-reset-defaults]')
-  /** Once it is in sight: to scroll means something else than to press again. */
+  /**
+   * Presses the reset button for the first time: a second press resets. The page scrolls before, since scrolling in
+   * between cancels the reset.
+   */
   const arm = async () => {
     await reset.scrollIntoViewIfNeeded()
     await page.waitForTimeout(300)
@@ -189,7 +198,7 @@ async function followsInGame(browser: Browser, address: string): Promise<void> {
   assert.equal(await page.evaluate(() => window.game?.store.isPaused), true)
 }
 
-/** No mouse is needed to choose keys, and the game below hears none of them. */
+/** Keys can be chosen without a mouse, and the game does not react to them meanwhile. */
 async function remapsByKeys(page: Page): Promise<void> {
   const keys = ['Enter', 'm', 'ArrowDown', 'ArrowDown', 'Enter', 'w', 'Escape']
   await page.locator('.row', { hasText: 'Remap Keys' }).focus()
@@ -208,7 +217,8 @@ async function speaksAnotherLanguage(page: Page): Promise<void> {
     i18n.global.setLocaleMessage('xx', { mainMenuSettings: { title: 'Gurr' }, bigMap: { continue: 'Gu' } })
     LANGUAGE_OPTIONS.push({ value: 'xx', label: 'Pigeon' })`
   await page.addScriptTag({ type: 'module', content })
-  await page.getByRole('slider', { name: 'Turn Sensitivity' }).fill('120') // the rows are looked through again
+  // A changed setting makes the page list the rows again, with the new language.
+  await page.getByRole('slider', { name: 'Turn Sensitivity' }).fill('120')
   await page.locator('select').selectOption({ label: 'Pigeon' })
   await page.waitForSelector('h2:text-is("Gurr")')
   assert.equal(await page.locator('.big-map .primary').innerText(), 'Gu')

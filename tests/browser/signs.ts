@@ -8,7 +8,7 @@ declare global {
   }
 }
 
-const LOOKS = [
+const FORMATS = [
   'Header',
   'Header 2',
   'Header Alt',
@@ -21,16 +21,19 @@ const LOOKS = [
   'Logo',
 ]
 
-/** Posters say what the game is called: both signs are in the picture, whole and in the light. */
+/**
+ * In each of these poster formats both signs with the name of the game are fully in the picture, and bright enough to
+ * read.
+ */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await openModule(browser, address, 'signs')
   await page.waitForFunction(() => window.signs.isReady())
-  for (const look of LOOKS) {
-    const signs = await page.evaluate((look) => window.signs.readSigns(look), look)
+  for (const format of FORMATS) {
+    const signs = await page.evaluate((format) => window.signs.readSigns(format), format)
     assert.equal(signs.length, 2)
     for (const { reach, paper } of signs) {
-      assert.ok(reach < 1, `${look}: a sign reaches to ${reach}`)
-      assert.ok(paper > 128, `${look}: its paper is ${paper}`)
+      assert.ok(reach < 1, `${format}: a sign reaches to ${reach}`)
+      assert.ok(paper > 128, `${format}: its paper is ${paper}`)
     }
   }
   await page.close()

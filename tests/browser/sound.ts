@@ -8,14 +8,15 @@ declare global {
   interface Window {
     Howler: HowlerGlobal
     audio: Audio
-    /** How loud the page is right now, 0 to 1. */
+    /** Peak of the sound that leaves the page right now, 0 to 1. */
     loudness(): number
   }
 }
 
 /**
- * What the player hears, measured where it leaves the page. Every file is one steady tone of a second, at full volume.
- * What is streamed can't be measured: the title theme is heard from its second round on.
+ * Volume settings, starts and stops change how loud the page is. It is measured where the sound leaves the page, and
+ * every sound file is replaced by a steady tone of one second at full volume. Streamed sound cannot be measured: the
+ * title theme can be heard only from its second round on.
  */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
@@ -40,7 +41,7 @@ export default async function (browser: Browser, address: string): Promise<void>
 
   await page.evaluate(() => {
     window.audio.stopTitleTheme()
-    window.audio.startTitleTheme() // while the other one fades
+    window.audio.startTitleTheme() // while the first one fades
   })
   await page.waitForTimeout(1500)
   await hear(0.2)
@@ -49,7 +50,7 @@ export default async function (browser: Browser, address: string): Promise<void>
 
   await page.evaluate(() => {
     window.audio.startSoundtrack()
-    window.audio.stopSoundtrack() // before it is there
+    window.audio.stopSoundtrack() // before it has loaded
     window.audio.playBirdseedSound()
     window.audio.playBirdseedSound()
   })
@@ -58,7 +59,7 @@ export default async function (browser: Browser, address: string): Promise<void>
   assert.equal(warnings.length, 1, warnings.join('\n'))
 }
 
-/** A page that has nothing but the game's sounds, as `audio`. */
+/** Opens an empty page that runs this script. The script finds the sounds of the game as `audio`. */
 export async function openScript(page: Page, address: string, script: string): Promise<void> {
   const body = `<script type='module'>import * as audio from '/src/state/audio/AudioManager.ts'; ${script}</script>`
   await page.route(`${address}/sound`, (route) => route.fulfill({ contentType: 'text/html', body }))
@@ -80,7 +81,7 @@ async function openAudio(page: Page, address: string): Promise<void> {
   })
 }
 
-/** One second of 441 Hz, 16 bit, as a WAV file. */
+/** Makes a WAV file: one second of 441 Hz, 16 bit. */
 function tone(): Buffer {
   const rate = 44100
   const file = Buffer.alloc(44 + 2 * rate)

@@ -4,17 +4,23 @@ import type { FreeCamera } from '../../src/tools/freeCamera/FreeCamera'
 
 declare const game: FreeCamera
 
-/** What a view of each city may cost the graphics card on average. Whoever needs more says so here. */
-const MOST = {
+/**
+ * Limits for what a view of each city costs the graphics card, on average. A change that needs more has to raise them
+ * here.
+ */
+const LIMITS = {
   'seed=5': { triangles: 200_000, calls: 30 },
   'city=london': { triangles: 230_000, calls: 40 },
 }
 
-/** A city is light, and what a flight over it has put onto the graphics card is given back. */
+/**
+ * A view of each city stays within its limits, and the graphics card holds no more after a second flight over the city
+ * than after the first.
+ */
 export default async function (browser: Browser, address: string): Promise<void> {
-  for (const [city, most] of Object.entries(MOST)) {
+  for (const [city, limits] of Object.entries(LIMITS)) {
     const page = await browser.newPage({ viewport: { width: 160, height: 90 } })
-    page.setDefaultTimeout(120_000) // the machine may be busy
+    page.setDefaultTimeout(120_000) // ms, enough for a busy machine
     await page.goto(`${address}/?${city}&free`)
     await page.waitForFunction('window.game')
     const [first, later] = await page.evaluate(async () => {
@@ -31,7 +37,7 @@ export default async function (browser: Browser, address: string): Promise<void>
     assert.deepEqual(later, first)
     for (const cost of ['triangles', 'calls'] as const) {
       const mean = first.reduce((sum, view) => sum + view[cost], 0) / first.length
-      assert.ok(mean < most[cost], `${city}: ${Math.round(mean)} ${cost}`)
+      assert.ok(mean < limits[cost], `${city}: ${Math.round(mean)} ${cost}`)
     }
     await page.close()
   }

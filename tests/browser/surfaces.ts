@@ -7,7 +7,10 @@ import type { showHouse } from './pages/house'
 declare const game: FreeCamera
 declare const house: ReturnType<typeof showHouse>
 
-/** Every material that a city can need is understood by the graphics card, casts its shadow, and holds still. */
+/**
+ * The graphics card accepts every material of a city, roofs cast shadows on the ground, and walls and roofs do not
+ * flicker when the camera moves.
+ */
 export default async function (browser: Browser, address: string): Promise<void> {
   await drawsCity(browser, address)
   await holdsStill(browser, address)
@@ -86,7 +89,7 @@ async function holdsStill(browser: Browser, address: string): Promise<void> {
       return house.light()
     }
     effects.setSSAOEnabled(true)
-    for (let i = 0; i < 60; i++) house.light() // the sun's own glow comes to rest
+    for (let i = 0; i < 60; i++) house.light() // until the sun's glow no longer changes
     const direct = [false, true, false].map(lightWithGlow)
     const plainFlicker = house.flicker('wall', 80, 0.15)
     effects.setWindowBloomEnabled(true)

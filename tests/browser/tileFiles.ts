@@ -9,7 +9,7 @@ import type { FreeCamera } from '../../src/tools/freeCamera/FreeCamera'
 
 declare const game: FreeCamera
 
-/** A city of files: compressed tiles arrive, a damaged one is asked for again, and one that is missing stops nobody. */
+/** A city with files shows compressed tiles, requests a damaged tile again, and goes on without a missing one. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 160, height: 90 } })
   const warnings: string[] = []
@@ -54,7 +54,7 @@ export default async function (browser: Browser, address: string): Promise<void>
   }
 }
 
-/** One house, compressed as the files of real cities are. */
+/** Makes a tile with one house, compressed like the tiles of real cities. */
 async function writeTile(): Promise<Uint8Array> {
   const file = new Document()
   const buffer = file.createBuffer()

@@ -6,10 +6,12 @@ import type { InSight } from '../../src/world/InSight'
 
 declare const game: FreeCamera
 
-/** What lives on the tiles is seen: each kind changes the picture of the place where it stands. */
+/**
+ * Cars, lamps, smoke, buoys and windsocks can be seen: without each of them the picture of its place is another one.
+ */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
-  await page.goto(`${address}/?seed=6&free`) // a city of one tile, by the sea
+  await page.goto(`${address}/?seed=6&free`) // this city has one tile, by the sea
   await page.waitForFunction('window.game')
   await page.evaluate(() => game.still(800, 100, 800))
   await page.waitForFunction(
@@ -38,7 +40,7 @@ export default async function (browser: Browser, address: string): Promise<void>
     }
     return Object.entries(places).map(([name, [x, y, z]]) => {
       const height = y + (cityGrid.container?.position.y ?? 0)
-      camera.position.set(x, height + 130, z + 30) // from above: nothing stands between
+      camera.position.set(x, height + 130, z + 30) // looks from above, where nothing is in the way
       camera.lookAt(x, height, z)
       const all = reds()
       kind(name).visible = false

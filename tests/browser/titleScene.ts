@@ -10,7 +10,7 @@ declare global {
 }
 
 const viewport = { width: 480, height: 270 }
-/** Where they are in the window. */
+/** Points in the title scene, as shares of the width and height of the window. */
 const START: Place = [0.25, 0.4]
 const CREDITS: Place = [0.85, 0.53]
 const TITLE: Place = [0.24, 0.11]
@@ -20,17 +20,20 @@ type Place = readonly [x: number, y: number]
 const at = ([x, y]: Place) => [x * viewport.width, y * viewport.height] as const
 
 const MENU = '/tests/browser/pages/startMenu.html'
-/** Until then a press is meant for the screen before. */
+/** Waits until a screen that has just opened accepts presses: at first they count for the screen before it. */
 const settle = (page: Page) => page.waitForTimeout(350)
 
-/** The start menu has one look for each visit: a place with boards, or a painting with buttons. It leaves nothing behind. */
+/**
+ * The start menu is either the title scene, with boards to click, or a painting with buttons. The scene leaves nothing
+ * in memory.
+ */
 export default async function (browser: Browser, address: string): Promise<void> {
-  await isPlace(browser, address + MENU)
+  await isScene(browser, address + MENU)
   await isPainting(browser, address + MENU)
   await isNeverEmpty(browser, `${address}/title.html?bare`)
 }
 
-async function isPlace(browser: Browser, url: string): Promise<void> {
+async function isScene(browser: Browser, url: string): Promise<void> {
   const page = await open(browser, url, { viewport, hasTouch: true })
   await page.waitForSelector('.scene-shown')
   await page.evaluate(() => window.endSplash())
@@ -42,14 +45,14 @@ async function isPlace(browser: Browser, url: string): Promise<void> {
   await page.keyboard.press('ArrowDown')
   assert.equal(await focus.innerText(), 'Single Player')
   await page.mouse.move(...at(SKY))
-  await focus.waitFor({ state: 'detached' }) // whoever moves the mouse takes over
+  await focus.waitFor({ state: 'detached' }) // moving the mouse takes the focus away
   const pointing = page.locator('.main-menu-container.pointing')
-  await page.mouse.click(...at(TITLE)) // it only coos
+  await page.mouse.click(...at(TITLE)) // the title only coos
   assert.equal(await pointing.count(), 0)
   await page.mouse.move(...at(CREDITS))
   await pointing.waitFor()
   await page.keyboard.press('ArrowDown')
-  await pointing.waitFor({ state: 'detached' }) // and so does whoever takes the keys again
+  await pointing.waitFor({ state: 'detached' }) // pressing a key takes over from the mouse
   await page.mouse.click(...at(CREDITS))
   await page.waitForSelector('.credits')
   await settle(page)
@@ -62,11 +65,15 @@ async function isPlace(browser: Browser, url: string): Promise<void> {
     .evaluateHandle((canvas: HTMLCanvasElement) => canvas.getContext('webgl2'))
   await page.touchscreen.tap(...at(START))
   await page.waitForSelector('.start-menu', { state: 'detached' })
-  assert.equal(await context.evaluate((context) => context?.isContextLost()), true) // the game gets its own
+  // The context is released, since the game needs one of its own.
+  assert.equal(await context.evaluate((context) => context?.isContextLost()), true)
   await page.close()
 }
 
-/** Where the title scene can't be drawn, or not in time: it doesn't come later either. */
+/**
+ * The menu is a painting where the title scene cannot be drawn, or not in time, and stays one even if the scene could
+ * be drawn later.
+ */
 async function isPainting(browser: Browser, url: string): Promise<void> {
   const withCity = (answer: (route: Route) => Promise<void>) => (page: Page) =>
     page.route('**/14_4825_6157.glb', answer)
@@ -95,7 +102,7 @@ async function isPainting(browser: Browser, url: string): Promise<void> {
   }
 }
 
-/** Also while its window gets another size; and when it has gone, nothing of it is left. */
+/** The title scene is never blank while its window is resized, and leaves nothing in memory when it is closed. */
 async function isNeverEmpty(browser: Browser, address: string): Promise<void> {
   const page = await open(browser, address, { viewport: { width: 160, height: 90 } })
   await page.waitForFunction(() => window.stage)
@@ -103,7 +110,7 @@ async function isNeverEmpty(browser: Browser, address: string): Promise<void> {
     const { container, renderer } = window.stage as MenuStage
     const picture = new OffscreenCanvas(8, 8).getContext('2d') as OffscreenCanvasRenderingContext2D
     const seen: number[] = []
-    // Is called when the frame has been drawn, just before the player sees it.
+    // Called after the frame has been drawn, just before it is shown.
     const observer = new ResizeObserver(() => {
       picture.drawImage(renderer.domElement, 0, 0, 8, 8)
       seen.push(new Set(picture.getImageData(0, 0, 8, 8).data).size)

@@ -4,14 +4,14 @@ import { serve } from '../../server/serve'
 import { flyUnseen, open, paintMenu, skipSplash } from '../tools'
 import { passLandmark } from './discoveries'
 
-/** Three browsers meet by a code, share what one finds, and fly on when their host closes its window. */
+/** Three players meet by a room code, share what one of them finds, and fly on when the host closes the window. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const server = await serve({ port: 0 })
   try {
-    const url = `${address}/?server=ws://localhost:${server.port}/game` // as behind a proxy
+    const url = `${address}/?server=ws://localhost:${server.port}/game` // with a path, as behind a proxy
     const host = await openLobby(browser, url)
-    const [line, code] = await Promise.all([host.waitForEvent('websocket'), createRoom(host)])
-    assert.match(line.url(), /\/game\/peer\//)
+    const [socket, code] = await Promise.all([host.waitForEvent('websocket'), createRoom(host)])
+    assert.match(socket.url(), /\/game\/peer\//)
     const wrong = await openLobby(browser, url)
     await join(wrong, 'NOPE22')
     assert.equal(await wrong.innerText('.error'), 'Room not found. Check the code and try again.')
@@ -33,8 +33,8 @@ export default async function (browser: Browser, address: string): Promise<void>
     for (const page of [host, ...guests]) await page.waitForFunction(hasDiscovered, landmark)
 
     await host.close({ runBeforeUnload: true })
-    for (const page of guests) await page.waitForFunction(isOn, `${code}-M1`)
-    await hit(guests[0], 'a:1', 2) // counted by the first host
+    for (const page of guests) await page.waitForFunction(isConnectedTo, `${code}-M1`)
+    await hit(guests[0], 'a:1', 2) // the first host has counted this one already
     await hit(guests[0], 'a:2', 3)
     for (const page of guests) {
       await page.waitForFunction(hasHits, 3)
@@ -46,7 +46,7 @@ export default async function (browser: Browser, address: string): Promise<void>
   }
 }
 
-/** Else Chromium hides the machine from itself. */
+/** Lets two pages of the same machine connect: otherwise Chromium hides local addresses from them. */
 export const flags = [
   '--allow-loopback-in-peer-connection',
   '--use-fake-device-for-media-stream',
@@ -57,7 +57,7 @@ export async function openLobby(browser: Browser, url: string): Promise<Page> {
   const page = await open(browser, url, {}, paintMenu)
   await skipSplash(page)
   await page.evaluate(async () => void (await navigator.mediaDevices.getUserMedia({ audio: true })))
-  await page.getByRole('button', { name: 'Multiplayer' }).dispatchEvent('click') // the title scene may lie over it
+  await page.getByRole('button', { name: 'Multiplayer' }).dispatchEvent('click') // the title scene may cover the button
   return page
 }
 
@@ -82,7 +82,7 @@ const seesOthers = (page: Page, count: number) =>
     return others.filter(({ target }) => target.seq > 0).length === count
   }, count)
 
-/** In the store, and with a tick on its sign. */
+/** Whether a landmark is discovered in the store, and has a tick on its sign. */
 const hasDiscovered = (key = '') => {
   const { store, world } = window.game ?? {}
   return store?.discoveredLandmarks.has(key) && world?.cityGrid.streetLabels?.discoveredLandmarkNames.has(key)
@@ -90,7 +90,7 @@ const hasDiscovered = (key = '') => {
 
 const hasHits = (count: number) => window.game?.store.gridHitData.get('5,5')?.pigeonsHit === count
 
-/** Reports it until so many are counted: a page that hung on a busy machine may only just be coming back. */
+/** Reports a hit until `count` hits are counted: on a busy machine a page may still be reconnecting. */
 async function hit(page: Page, hitId: string, count: number): Promise<void> {
   const report = (hitId: string) => {
     const place = { x: 550, y: 100, z: 550 }
@@ -102,7 +102,7 @@ async function hit(page: Page, hitId: string, count: number): Promise<void> {
   } while (!(await page.evaluate(hasHits, count)))
 }
 
-const isOn = (room: string) => {
+const isConnectedTo = (room: string) => {
   const session = window.game?.options.networkManager
   return session?.isConnected && session.roomId === room && !window.game?.view.isReconnecting
 }

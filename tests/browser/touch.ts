@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
 import { CITY, flyUnseen, open } from '../tools'
 
-/** A thumb flies the bird, and a tap on the small map puts the game to rest. */
+/** On a touch screen the joystick steers the bird, and a tap on the small map pauses the game. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await open(browser, address + CITY, {
     isMobile: true,

@@ -9,33 +9,38 @@ declare global {
     debugConsole: DebugConsole
     steeringTuner: SteeringTuner
     debugNextHitIsSoulmate: boolean
-    /** Of the flight as it stands still now. Gives the mean difference of its pixels from an earlier one, of 255. */
+    /**
+     * Takes a picture of the stopped game and keeps it as `name`. Returns its mean difference from the picture `other`,
+     * where 255 is the difference between black and white.
+     */
     takePicture(name: string, other?: string): number
   }
 }
 
-/** Developers tune a running game, and find again what they saved. Players' pages know nothing of it. */
+/**
+ * Developers can tune a running game, save the settings and load them again. The build for players has no such panels.
+ */
 export default async function (browser: Browser, address: string, built: string): Promise<void> {
   await isNotInBuild(built)
   const page = await open(browser, `${address}${CITY}&tune`, { viewport: { width: 700, height: 400 } })
-  const said: string[] = []
+  const messages: string[] = []
   page.on('dialog', (dialog) => {
-    said.push(dialog.message())
+    messages.push(dialog.message())
     void dialog.accept()
   })
   await flyUnseen(page)
   await page.waitForFunction(() => window.debugConsole)
-  await standStill(page)
+  await stopGame(page)
   await movesAll(page)
   await followsTheMouse(page)
   await opensUnseen(page)
-  await keepsDocuments(page, said)
+  await keepsDocuments(page, messages)
   await findsSoulmate(page)
   await leave(page)
   assert.equal(await page.locator('.lil-gui').count(), 0)
 }
 
-/** In none of the scripts that the page may load. */
+/** No script of the built page mentions the tuning panels. */
 async function isNotInBuild(built: string): Promise<void> {
   const seen = new Set(['index.html'])
   for (const path of seen) {
@@ -46,7 +51,10 @@ async function isNotInBuild(built: string): Promise<void> {
   assert.ok(seen.size > 5, [...seen].join())
 }
 
-/** Every control can be moved from end to end and back, and has its value from the game. Two have nothing there. */
+/**
+ * Every control shows a value of the game, and can be moved from one end to the other and back. Only two have no value
+ * in the game.
+ */
 async function movesAll(page: Page): Promise<void> {
   const { moved, empty, stuck } = await page.evaluate(() => {
     const { debugConsole, steeringTuner } = window
@@ -72,7 +80,7 @@ async function movesAll(page: Page): Promise<void> {
   assert.deepEqual(stuck, [])
 }
 
-/** What is dragged is seen at once, and the bird takes no notice of it. */
+/** A dragged slider changes the game at once, and neither steers the bird nor makes it coo. */
 async function followsTheMouse(page: Page): Promise<void> {
   const search = page.getByPlaceholder('Search settings')
   await search.pressSequentially('density`')
@@ -96,7 +104,7 @@ async function followsTheMouse(page: Page): Promise<void> {
   assert.ok((await slider.count()) > 50)
 }
 
-const standStill = (page: Page) =>
+const stopGame = (page: Page) =>
   page.evaluate(() => {
     const { loop, world } = window.game ?? {}
     const pictures: Record<string, Uint8Array> = {}
@@ -106,7 +114,8 @@ const standStill = (page: Page) =>
       const { postProcessingManager, playerManager, renderer } = world
       postProcessingManager.filmGrainIntensity = 0
       const { cameraController } = playerManager
-      if (cameraController) cameraController._idleTime = cameraController._smoothAltitudeFollow = 0 // it sways
+      // Stops the camera's slow drift, and its way up and down with the bird.
+      if (cameraController) cameraController._idleTime = cameraController._smoothAltitudeFollow = 0
       cameraController?.snapToTarget()
       postProcessingManager.render()
       const gl = renderer.getContext()
@@ -130,7 +139,7 @@ async function opensUnseen(page: Page): Promise<void> {
   assert.ok(change < 1, `opening it changes the picture by ${change}`)
 }
 
-async function keepsDocuments(page: Page, said: string[]): Promise<void> {
+async function keepsDocuments(page: Page, messages: string[]): Promise<void> {
   await takePicture(page, 'plain')
   await page.evaluate(() => {
     const { settings } = window.debugConsole
@@ -155,12 +164,12 @@ async function keepsDocuments(page: Page, said: string[]): Promise<void> {
 
   const chooser = page.waitForEvent('filechooser')
   await press('Load Settings from File')
-  said.length = 0
+  messages.length = 0
   await (await chooser).setFiles(file)
   await page.waitForEvent('dialog')
   const again = await takePicture(page, 'loaded', 'tuned')
   assert.ok(again < 1, `what was saved and loaded differs by ${again}`)
-  assert.deepEqual(said, ['Settings imported successfully!'])
+  assert.deepEqual(messages, ['Settings imported successfully!'])
 
   const refusal = await page.evaluate(() => {
     const settings = { camera: { fov: 90 }, pigeon: { rotationY: '90' } }

@@ -4,20 +4,23 @@ import { drawCity, flyUnseen, leave, meetSoulmate, play } from '../tools'
 
 declare global {
   interface Window {
-    /** The names of shaders that ask for less than full precision, and where they do. */
+    /** Shaders that ask for less than full precision: the name of each, and the line that does it. */
     coarseShaders: string[]
   }
 }
 
-/** From the opened page into the sky, back to the menu, on from there and to the end: with the keyboard alone. */
+/**
+ * The keyboard alone leads from the opened page into a game, back to the menu, on with the saved game and to the
+ * ending.
+ */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
   const errors: Error[] = []
   page.on('pageerror', (error) => errors.push(error))
-  await rememberCoarseShaders(page)
+  await collectCoarseShaders(page)
   await page.goto(address)
   await openBriefing(page)
-  await page.keyboard.press('ArrowLeft') // the generated city comes last
+  await page.keyboard.press('ArrowLeft') // to the generated city, the last in the list
   await page.waitForSelector('h1:text-is("?")')
   await page.keyboard.press('NumpadEnter')
   await leaveAtTheMap(page)
@@ -29,18 +32,18 @@ export default async function (browser: Browser, address: string): Promise<void>
   const site = await citySite(page)
 
   const map = page.getByRole('dialog')
-  await cooing(page, async () => {
+  await cooMeanwhile(page, async () => {
     await page.keyboard.press('Escape')
     await map.waitFor()
     await page.waitForTimeout(1000)
-    assert.equal(await page.evaluate(() => window.game?.store.isPaused), true, 'a coo is no press of a button')
+    assert.equal(await page.evaluate(() => window.game?.store.isPaused), true, 'coos press no button of the map')
   })
   const left = await birdPlace(page)
   await map.getByRole('button', { name: 'Back to Menu' }).press('Enter')
   await page.waitForFunction(() => window.game === null)
 
   await openBriefing(page)
-  await page.waitForSelector('h1:text-is("?")') // where the last game was
+  await page.waitForSelector('h1:text-is("?")') // the city of the last game
   await page.getByRole('button', { name: 'Continue' }).press('Enter')
   await flyUnseen(page)
   assert.deepEqual(await citySite(page), site, 'the same city')
@@ -48,11 +51,11 @@ export default async function (browser: Browser, address: string): Promise<void>
   assert.ok(Math.hypot(back.x - left.x, back.z - left.z) < 300, 'near the place where the player left')
 
   const choices = page.locator('.ending .stats:not([inert])')
-  await cooing(page, async () => {
+  await cooMeanwhile(page, async () => {
     await meetSoulmate(page)
     await choices.waitFor()
     await page.waitForTimeout(1000)
-    assert.equal(await choices.count(), 1, 'nor is it at the end')
+    assert.equal(await choices.count(), 1, 'coos press no button of the ending')
   })
   await page.waitForTimeout(400)
   await page.keyboard.press('Space')
@@ -62,10 +65,11 @@ export default async function (browser: Browser, address: string): Promise<void>
 }
 
 /**
- * Phones and Safari take "mediump" at its word: 16 bits, in which a bird kilometres from the middle of the world falls to
- * pieces. Browsers on a desk ignore it, so that no picture shows it here.
+ * Collects shaders that ask for low precision. Phones and Safari then use 16 bits, which is too coarse for a bird that
+ * is kilometres from the middle of the world. Desktop browsers ignore the request, so that no picture here would show
+ * the fault.
  */
-const rememberCoarseShaders = (page: Page) =>
+const collectCoarseShaders = (page: Page) =>
   page.addInitScript(() => {
     window.coarseShaders = []
     const { shaderSource } = WebGL2RenderingContext.prototype
@@ -76,10 +80,10 @@ const rememberCoarseShaders = (page: Page) =>
     }
   })
 
-/** With a key that stays down too long. */
+/** Opens the briefing with the Enter key, which stays down and repeats: that must not start the game. */
 async function openBriefing(page: Page) {
   await page.waitForSelector('.start-menu.revealed')
-  await page.waitForTimeout(350) // until then a press is meant for the screen before
+  await page.waitForTimeout(350) // before that, presses count for the previous screen
   await page.keyboard.press('ArrowDown')
   await page.keyboard.down('Enter')
   await page.waitForSelector('.briefing .shown')
@@ -87,8 +91,8 @@ async function openBriefing(page: Page) {
   await page.keyboard.up('Enter')
 }
 
-/** Somebody hammers the space bar meanwhile, and waits for no answer of a page that is busy. */
-async function cooing(page: Page, meanwhile: () => Promise<void>) {
+/** Presses the space bar every 80 ms until `meanwhile` is done, without waiting for answers of a busy page. */
+async function cooMeanwhile(page: Page, meanwhile: () => Promise<void>) {
   await drawCity(page, false)
   const fingers = await page.context().newCDPSession(page)
   const space = { code: 'Space', key: ' ', windowsVirtualKeyCode: 32 }
@@ -102,7 +106,7 @@ async function cooing(page: Page, meanwhile: () => Promise<void>) {
   await last
 }
 
-/** The city is being made behind the map by then. */
+/** Leaves the game while a map is shown and the city is being made behind it. The city must not appear later. */
 async function leaveAtTheMap(page: Page) {
   await page.waitForSelector('.map-vignette .top.said')
   await leave(page)
@@ -110,7 +114,7 @@ async function leaveAtTheMap(page: Page) {
   assert.equal(await page.locator('.world-canvas').count(), 0)
 }
 
-/** Every generated city has its own place in the sea. */
+/** Geographic bounds of the city, by which one generated city can be told from another. */
 const citySite = (page: Page) => page.evaluate(() => window.game?.store.worldConfig.geographicBounds)
 
 const birdPlace = (page: Page) =>

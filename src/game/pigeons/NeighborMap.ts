@@ -35,7 +35,7 @@ export class NeighborMap {
         if (cell) count = this.#pickFrom(cell, pigeon, neighbors, count)
       }
     }
-    neighbors.length = count // only now: an emptied array gives its memory back and needs new
+    neighbors.length = count // an array that is emptied first would need new memory
     return neighbors
   }
 

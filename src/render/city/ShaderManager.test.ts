@@ -19,7 +19,7 @@ const SHADOWS = 'USE_BUILDING_GROUND_SHADOWS'
 describe('the material of a mesh', () => {
   it.each([
     ['generic', 'proc_buildings', 'building'],
-    ['generic', 'Baker Street', 'tree'], // "street" has a tree in it
+    ['generic', 'Baker Street', 'tree'], // the name contains "tree"
     ['WATER_PROTECTED', 'hedge', 'tree'],
     ['water_protected', 'river', 'water'],
     ['forest', 'ring road', 'grass'],
@@ -30,7 +30,7 @@ describe('the material of a mesh', () => {
     expect(materialKind(material, name)).toBe(kind)
   })
 
-  it('is shared by the whole city, and freed with a section that has its own', () => {
+  it('is shared by the whole city, or belongs to one section and is freed with it', () => {
     const manager = shaders()
     const { fog } = cityConfigs.paris.visuals
     const houses = manager.getShaderForMaterial('generic', 'a', 'paris', null, '1,2')
@@ -48,7 +48,7 @@ describe('the material of a mesh', () => {
     expect([manager.releaseScopedShaders('1,2'), manager.releaseScopedShaders('1,2'), freed]).toEqual([3, 0, 3])
   })
 
-  it('follows the ground of the tile that asked last', () => {
+  it('uses the heightmap of the tile that requested it last', () => {
     const manager = shaders()
     const { uniforms, defines } = manager.getShaderForMaterial('road_protected', '', 'london', hill)
     expect(defines).toHaveProperty('USE_HEIGHTMAP')
@@ -57,7 +57,7 @@ describe('the material of a mesh', () => {
     expect(uniforms.tileOffset.value).toMatchObject({ x: 3, y: 0 })
   })
 
-  it('has the city colours as they are written, and the default for one that is not whole', () => {
+  it('has the colours of the city config, and the default for an incomplete one', () => {
     const { building } = cityConfigs.amsterdam.visuals
     Object.assign(building, { plasterTint: { r: 3, g: 1 } })
     const { uniforms } = shaders().createBuildingShader('amsterdam')
@@ -75,8 +75,8 @@ afterEach(() => {
   cityConfigs.amsterdam.visuals.building.plasterTint = plasterTint
 })
 
-describe('all materials at once', () => {
-  it('lose and regain the shadows of buildings, the ground of each tile too', () => {
+describe('all materials together', () => {
+  it('lose and regain the shadows of buildings, including the ground of each tile', () => {
     const manager = shaders()
     const bounds = new Vector4()
     const map = new Texture()
@@ -95,7 +95,7 @@ describe('all materials at once', () => {
     expect(houses.defines).not.toHaveProperty(SHADOWS)
   })
 
-  it('move with one clock, new ones from the next call that names them', () => {
+  it('share one clock, which new materials join after the cache is invalidated', () => {
     const manager = shaders()
     const road = manager.createRoadShader('nyc')
     const sea = manager.createWaterShader('nyc', null, { openWater: true })
@@ -109,7 +109,7 @@ describe('all materials at once', () => {
     expect([road.uniforms.time.value, sea.uniforms.time.value]).toEqual([1.5, 1.5])
   })
 
-  it('take a look drawn by lot, as far as they are buildings', () => {
+  it('get a random look if they are buildings', () => {
     const manager = shaders()
     const [houses, road] = [manager.createBuildingShader('nyc'), manager.createRoadShader('nyc')]
     const color: Color = houses.uniforms.baseColor.value

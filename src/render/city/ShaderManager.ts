@@ -11,27 +11,27 @@ import { FLAT, type Heightmap, heightmapUniforms, type SurfaceSource, toColor, w
 import { createTreeMaterial, createTrunkMaterial } from './trees/materials'
 
 type CityName = string | null
-/** The live pieces of the city, as far as materials are concerned. */
+/** The sections of the city by key. Materials are found through their containers. */
 export type Sections = ReadonlyMap<string, { readonly container: Object3D }>
 
 const HILLS = Object.keys(heightmapUniforms(FLAT))
 
-/** Makes the materials of the city's surfaces, shares them between tiles, moves their clock and frees them. */
+/** Creates the materials of the city's surfaces, shares them between tiles, updates their time and frees them. */
 export class ShaderManager {
-  /** Seconds for which the city has moved. */
+  /** Time of all animated materials in seconds. */
   time = 0
   groundShadowsEnabled = true
   readonly materialCache = new Map<string, ShaderMaterial>()
-  /** Keys of the cache by what their materials serve: "global", or one section. */
+  /** Keys of `materialCache` by scope: "global", or the key of the only section that uses the materials. */
   readonly materialCacheByScope = new Map<string, Set<string>>()
-  /** The very objects that every ground material holds: a new shadow map reaches them all at once. */
+  /** Uniforms that all ground materials share, so that a new shadow map reaches all of them at once. */
   readonly shadowUniforms = {
     buildingShadowMap: { value: null as Texture | null },
     shadowMapBounds: { value: new Vector4(0, 0, 300, 300) },
     shadowStrength: { value: 1 },
     shadowColor: { value: toColor({ r: 0, g: 0, b: 0 }) },
   }
-  /** What the tuning console has changed: new materials begin with it. */
+  /** Values from the tuning console. New materials start with them. */
   shaderOverrides: ShaderOverrides | null = null
   _cachedTimeMaterials: ShaderMaterial[] | null = null
   readonly #underBuildings = new Set<ShaderMaterial>()
@@ -43,7 +43,9 @@ export class ShaderManager {
     readonly noiseTexture: Texture,
   ) {}
 
-  /** The shared material for a mesh of a tile. A section that needs values of its own passes its key. */
+  /**
+   * The shared material for a mesh of a tile. Pass the `sectionKey`, because sections may need materials of their own.
+   */
   getShaderForMaterial(
     materialName: string,
     meshName: string,
@@ -60,7 +62,7 @@ export class ShaderManager {
     return material
   }
 
-  /** What landmarks wear among buildings that wear `shared`. */
+  /** The material for landmarks among buildings with the material `shared`. */
   getLandmarkShader({ userData, uniforms }: ShaderMaterial): ShaderMaterial {
     const { sharedShaderCity, sharedShaderUseHeightmap, sharedShaderScopeKey } = userData
     const material = this.getSharedShader('landmark', sharedShaderCity, sharedShaderUseHeightmap, sharedShaderScopeKey)
@@ -88,7 +90,7 @@ export class ShaderManager {
     return material
   }
 
-  /** How many materials were freed with the scope. */
+  /** Frees all materials of a scope and returns their number. */
   releaseScopedShaders(scope: string): number {
     const keys = this.materialCacheByScope.get(scope)
     if (!keys) return 0
@@ -111,7 +113,7 @@ export class ShaderManager {
     return isTreeElement(meshName, materialName)
   }
 
-  // New materials, owned by whoever asks. No name means the city being played.
+  // New materials. The caller must dispose of them. `city` may be null for the current city.
 
   createBuildingShader(city: CityName = 'london-abridged', heightmap: Heightmap | null = null): ShaderMaterial {
     return createBuildingMaterial(this.#source(city, heightmap))
@@ -152,7 +154,10 @@ export class ShaderManager {
 
   // Shadows of the buildings on the ground
 
-  /** `texture` and `bounds` stay the same objects for the map's whole life. */
+  /**
+   * Sets the shadow map of the buildings. Materials hold references to `texture` and `bounds`, so these must stay the
+   * same objects.
+   */
   setShadowMap({ texture, bounds }: { texture: Texture; bounds: Vector4 }): void {
     this.shadowUniforms.buildingShadowMap.value = texture
     this.shadowUniforms.shadowMapBounds.value = bounds
@@ -175,7 +180,7 @@ export class ShaderManager {
     return material
   }
 
-  // The clock
+  // Time
 
   updateShaderTime(dt: number, sections: Sections): void {
     this.time += dt
@@ -206,7 +211,7 @@ export class ShaderManager {
     this.invalidateTimeCache()
   }
 
-  /** Ground fog that differs from tile to tile needs materials of its own. */
+  /** Whether a section needs materials of its own, because it has hills or ground fog of its own. */
   _shouldUseScopedFogMaterials(
     city: CityName,
     kind: MaterialKind,
@@ -250,7 +255,7 @@ export class ShaderManager {
   }
 }
 
-/** Each material once, however many meshes it draws. */
+/** The different materials in the sections that have the given uniform. */
 function materialsWith(uniform: string, sections: Sections): Set<ShaderMaterial> {
   const found = new Set<ShaderMaterial>()
   for (const { container } of sections.values()) {

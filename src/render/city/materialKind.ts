@@ -6,7 +6,10 @@ const TREE_MATERIAL = /tree|foliage|plant|leaf|bark|hedge|bush/i
 export const isTreeElement = (meshName = '', materialName = '') =>
   TREE_MESH.test(meshName) || TREE_MATERIAL.test(materialName)
 
-/** What a tile's mesh is, by its names. The order counts: a hedge on water is a tree. */
+/**
+ * The kind of material for a mesh, derived from its name and the name of its material. The order of the checks matters:
+ * a hedge on water is a tree.
+ */
 export function materialKind(materialName = '', meshName = '', openWater = false): MaterialKind {
   if (isTreeElement(meshName, materialName)) return 'tree'
   if (/water_protected/i.test(materialName)) return openWater ? 'water_open' : 'water'

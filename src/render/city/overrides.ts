@@ -1,9 +1,9 @@
 import { Color, type ShaderMaterial } from 'three'
 
-/** Values of the tuning console, by the surface's name and their own. */
+/** Values that were set in the tuning console, by surface and then by setting. */
 export type ShaderOverrides = Record<string, Record<string, unknown>>
 
-/** What tuning may change on each kind of surface: its own names, and the uniforms that hold them. */
+/** The settings of each surface that can be tuned, each with the uniform that holds it. */
 export const TUNABLE = {
   water: { color: 'waterColor', fresnelStrength: 'fresnelStrength', fresnelPower: 'fresnelPower' },
   grass: {
@@ -48,7 +48,7 @@ export const TUNABLE = {
   },
 } satisfies Record<string, Record<string, string>>
 
-/** Each kind is known by a uniform that only it has. Buildings are tuned elsewhere. */
+/** Uniforms that identify the surface of a material: only that surface has them. Buildings are tuned elsewhere. */
 const MARKS = {
   waterColor: 'water',
   grassColor: 'grass',
@@ -58,7 +58,7 @@ const MARKS = {
   terrainWarmSage: 'terrain',
 } as const
 
-/** What is of the wrong kind, or has no uniform, is passed over. */
+/** Writes the tuned values into a material's uniforms. Values of the wrong type and unknown settings are ignored. */
 export function overrideMaterial({ uniforms }: ShaderMaterial, overrides: ShaderOverrides): void {
   const mark = (Object.keys(MARKS) as (keyof typeof MARKS)[]).find((name) => uniforms[name])
   if (!mark) return
@@ -72,7 +72,10 @@ export function overrideMaterial({ uniforms }: ShaderMaterial, overrides: Shader
   }
 }
 
-/** "#rrggbb" is taken as it is written, like all colours of the city. */
+/**
+ * Sets a colour from a string or number. "#rrggbb" isn't converted to another colour space, like all colours of the
+ * city.
+ */
 export function writeColor(color: Color, value: unknown): void {
   if (!value || (typeof value !== 'string' && typeof value !== 'number')) return
   if (typeof value !== 'string' || !value.startsWith('#')) {

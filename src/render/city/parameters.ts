@@ -4,8 +4,8 @@ import { type Rgb, rgb, type Vec2, type Vec3 } from '@/core/cities/values'
 type Value = number | boolean | Rgb | Vec2 | Vec3
 
 /**
- * All that can be tuned on the ground and on trees: the uniforms of each surface, with the values of a city. Shaders find
- * them declared. The buildings have theirs in `BUILDING_DEFAULTS`.
+ * The uniforms of each surface except buildings, with the values of a city. `createSurface` declares them in the
+ * fragment shader. Buildings have theirs in `BUILDING_DEFAULTS`.
  */
 export const SURFACE_PARAMETERS = {
   road: ({ road }) => ({
@@ -27,7 +27,7 @@ export const SURFACE_PARAMETERS = {
     fresnelStrength: water.fresnelStrength,
     fresnelPower: water.fresnelPower,
   }),
-  /** The crests on wide water. Metres from the camera. */
+  /** Distances from the camera, in metres, between which the crests on open water fade out. */
   waves: ({ water }) => ({
     waveFadeStart: water.waveFadeStart ?? 500,
     waveFadeEnd: water.waveFadeEnd ?? 2200,
@@ -64,7 +64,10 @@ export const SURFACE_PARAMETERS = {
   }),
 } satisfies Record<string, (look: CityVisuals) => Record<string, number | Rgb>>
 
-/** For the head of a shader: what it reads of them. There may be more than phones allow. */
+/**
+ * GLSL declarations of those parameters that the shader uses. Declaring all could exceed the limit for uniforms on
+ * phones.
+ */
 export const declareParameters = (parameters: Readonly<Record<string, Value>>, glsl: string): string =>
   Object.entries(parameters)
     .filter(([name]) => new RegExp(`\\b${name}\\b`).test(glsl))

@@ -16,39 +16,39 @@ import { declareParameters } from './parameters'
 
 export type Uniforms = Record<string, IUniform>
 
-/** The small pictures from which every surface takes its unevenness: only their red is read. */
+/** Small textures that make surfaces uneven. Only their red channel is used. */
 export interface SurfaceTextures {
   aoTexture: Texture
   gradientTexture: Texture
   noiseTexture: Texture
 }
 
-/** Heights of the ground under one tile: red is metres. */
+/** Heights of the ground under one tile. The texture's red channel holds metres. */
 export interface Heightmap {
   texture: Texture | null
-  /** From the tile's centre. */
+  /** The area that the texture covers, relative to the tile's centre. */
   bounds: { min_x: number; max_x: number; min_z: number; max_z: number }
   /** World position of the tile's centre. */
   tileOffset: Partial<{ x: number; z: number }>
 }
 
-/** What a material is made from. */
+/** What the material of a surface is created from. */
 export interface SurfaceSource {
   readonly city: CityConfig
   readonly textures: SurfaceTextures
   readonly heightmap: Heightmap | null
 }
 
-/** Colours are used as they are written: no colour space, and tints may be above 1. */
+/** Converts a colour without changing its colour space. Tints may exceed 1. */
 export const toColor = ({ r, g, b }: Rgb) => new Color(r, g, b)
 
 interface SurfaceParts extends ShaderMaterialParameters {
   fragmentShader: string
-  /** Values of uniforms that the fragment shader need not declare. */
+  /** Uniforms with their values. They are declared automatically in the fragment shader. */
   parameters?: Record<string, number | Rgb>
 }
 
-/** A material that stands in the city's light and air. */
+/** Creates a material that gets the city's light and fog. */
 export function createSurface(
   { city, heightmap }: SurfaceSource,
   { parameters = {}, fragmentShader, uniforms, defines, ...settings }: SurfaceParts,
@@ -60,7 +60,7 @@ export function createSurface(
     ...settings,
     fragmentShader: declareParameters(parameters, fragmentShader) + fragmentShader,
     uniforms: {
-      ...UniformsUtils.clone(UniformsLib.fog), // the renderer keeps it up to date
+      ...UniformsUtils.clone(UniformsLib.fog), // the renderer updates these
       ...airUniforms(city, edgeFadeWidth),
       skyColor: { value: toColor(skyColor) },
       groundColor: { value: toColor(groundColor) },
@@ -107,7 +107,7 @@ export function writeHeightmap(uniforms: Uniforms, { texture, bounds, tileOffset
   uniforms.tileOffset?.value.set(tileOffset.x ?? 0, tileOffset.z ?? 0)
 }
 
-/** Copies of numbers and colours under the names that the shader has for them. */
+/** Uniforms with copies of the given numbers and colours; textures are shared. */
 export function uniformsFrom(values: Record<string, number | Rgb | Texture>): Uniforms {
   const wrap = (value: number | Rgb | Texture) => (typeof value === 'object' && 'r' in value ? toColor(value) : value)
   return Object.fromEntries(Object.entries(values).map(([name, value]) => [name, { value: wrap(value) }]))

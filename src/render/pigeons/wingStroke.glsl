@@ -1,5 +1,5 @@
-// A small pigeon without bones beats its wings: all that lies farther than `wingThreshold` from its middle is wing and
-// turns about a hinge beside the body. The tips follow late; now and then it glides.
+// Moves the wings of a small pigeon without a skeleton. Vertices farther than `wingThreshold` from the middle belong to
+// a wing, which turns about a hinge beside the body. The tips follow with a delay, and now and then the bird glides.
 uniform float wingThreshold;
 uniform float pivotOffset;
 uniform float flapDirection;
@@ -16,32 +16,32 @@ uniform float waveDelayMultiplier;
 uniform float sweepIntensity;
 uniform float twistIntensity;
 
-// Radians. Wings come near each other above the back, and never cross.
+// Largest angle of a wing in radians. The wings get close to each other above the back, but never cross.
 const float HIGHEST = 1.2;
 
 struct WingBeat {
   float time; // seconds
-  float offset; // sets this bird apart from others
-  float speed; // radians a second
+  float offset; // shifts the phase, so that birds don't move in step
+  float speed; // radians per second
   float amount; // radians
-  float asymmetry; // of the left wing
-  float glide; // 0 to 1: how much it likes to
+  float asymmetry; // factor on the strokes of the left wing
+  float glide; // tendency to glide, 0 to 1
   float glideOffset; // radians
-  float haste; // 0 a wide tail, 1 a narrow one
+  float haste; // 0: the tail is wide, 1: it is narrow
 };
 
-// Two numbers in [0, 1) that belong to a bird.
+// Two pseudo-random numbers in [0, 1) for a bird, by which birds differ. They depend only on its `offset`.
 vec2 wingCharacter(float offset) {
   return fract(sin(offset * vec2(43.758, 78.123)) * vec2(28943.0, 45678.0));
 }
 
-// Above the rest line the wing moves otherwise than below it.
+// Height of the wings during a beat, -1 to 1. It changes with a different sharpness above and below the rest position.
 float wingStroke(float phase) {
   float height = sin(phase);
   return pow(max(height, 0.0), upstrokeSharpness) - pow(max(-height, 0.0), downstrokeSharpness);
 }
 
-// 0 on the body, 1 towards the tip.
+// Position along the wing: 0 on the body, 1 towards the tip.
 float wingSpan(float x) {
   return clamp((abs(x) - wingThreshold) * wingTMultiplier, 0.0, 1.0);
 }
@@ -55,13 +55,13 @@ float wingGlide(WingBeat beat, vec2 character) {
   return amount * smoothstep(0.55, 0.9 + 0.05 * mood, wish);
 }
 
-// Where a point of the resting bird is now.
+// Moves a vertex of the resting bird to its place in the current beat.
 vec3 beatWings(vec3 at, WingBeat beat) {
   float tail = smoothstep(0.02, 0.16, -at.z);
   vec3 moved = vec3(at.x * mix(1.0, mix(1.15, 0.75, beat.haste), tail), at.yz);
   vec2 character = wingCharacter(beat.offset);
   float phase = (beat.time + beat.offset) * beat.speed * (1.0 + 0.18 * (character.y - 0.5));
-  moved.z -= 0.012 * sin(phase); // each beat pushes the body on
+  moved.z -= 0.012 * sin(phase); // each beat pushes the body forward
   if (abs(at.x) <= wingThreshold) return moved;
 
   float side = sign(at.x);

@@ -1,10 +1,13 @@
 import { ShaderChunk } from 'three'
 import wingStroke from './wingStroke.glsl?raw'
 
-/** For the vertex shader of any small pigeon: `#include <pigeons/wingStroke>`, then `beatWings(position, beat)`. */
+/**
+ * Registers GLSL code for vertex shaders of small pigeons: `#include <pigeons/wingStroke>`, then call
+ * `beatWings(position, beat)`.
+ */
 Object.assign(ShaderChunk, { 'pigeons/wingStroke': wingStroke })
 
-/** Of its uniforms. Lengths are those of the model. */
+/** Default values for the uniforms of `pigeons/wingStroke`. Lengths are in units of the model. */
 export const wingStrokeDefaults = {
   wingThreshold: 0.022,
   pivotOffset: 0.012,

@@ -17,15 +17,15 @@ import { createScreenMaterial } from '../screenMaterial'
 import directEdge from './directEdge.frag.glsl?raw'
 import windowGlow from './windowGlow.glsl?raw'
 
-/** The scene is drawn into `target`; one pass over it gives the finished picture. */
+/** Turns the scene, which must be drawn into `target`, into the finished picture with a single full-screen pass. */
 export class DirectEdgePass {
   readonly target: WebGLRenderTarget
   readonly uniforms = createUniforms()
 
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   readonly #size = new Vector2()
-  readonly #picture = this.#mine.keep(
-    new FullScreenQuad(this.#mine.keep(createScreenMaterial(windowGlow + directEdge, this.uniforms))),
+  readonly #picture = this.#disposables.keep(
+    new FullScreenQuad(this.#disposables.keep(createScreenMaterial(windowGlow + directEdge, this.uniforms))),
   )
 
   constructor(
@@ -33,7 +33,7 @@ export class DirectEdgePass {
     camera: PerspectiveCamera,
     scale: number,
   ) {
-    this.target = this.#mine.keep(createTarget())
+    this.target = this.#disposables.keep(createTarget())
     this.uniforms.tDiffuse.value = this.target.texture
     this.uniforms.tDepth.value = this.target.depthTexture
     this.uniforms.cameraNear.value = camera.near
@@ -41,31 +41,34 @@ export class DirectEdgePass {
     this.resize(scale)
   }
 
-  /** `scale`: of the screen's own pixels. */
+  /** Adapts the target to the renderer's size. `scale`: the share of the screen's resolution, 1 is full. */
   resize(scale: number): void {
     const { x, y } = this.renderer.getSize(this.#size).multiplyScalar(this.renderer.getPixelRatio() * scale)
     this.target.setSize(Math.max(1, Math.floor(x)), Math.max(1, Math.floor(y)))
     this.uniforms.texelSize.value.set(1 / this.target.width, 1 / this.target.height)
   }
 
-  /** To the screen. */
+  /** Draws the finished picture to the screen. */
   render(): void {
     this.renderer.setRenderTarget(null)
     this.#picture.render(this.renderer)
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 }
 
-/** Ten bits a channel, in the memory of eight: the veils of the sky are too soft for 256 shades. */
+/**
+ * The render target with colour and depth. It has ten bits per colour channel and needs no more memory than with eight:
+ * 256 shades would show as bands in the soft gradients of the sky.
+ */
 function createTarget(): WebGLRenderTarget {
   const depthTexture = new DepthTexture(1, 1, UnsignedIntType)
-  // With four samples a pixel roofs, ropes and wings have smooth edges, and none crawls as the bird moves.
+  // Four samples per pixel smooth the edges of roofs, ropes and wings, which would flicker while the bird moves.
   const target = new WebGLRenderTarget(1, 1, { depthTexture, samples: hasStrongGpu() ? 4 : 0 })
   target.texture.internalFormat = 'RGB10_A2'
-  // three.js has no constant for it, but takes the name that WebGL gives it.
+  // three.js has no constant for this type, but accepts the name that WebGL gives it.
   target.texture.type = 'UNSIGNED_INT_2_10_10_10_REV' as unknown as TextureDataType
   return target
 }
@@ -84,7 +87,8 @@ const createUniforms = () => ({
   edgeMode: { value: 0 },
   sampleCount: { value: 4 },
   fogDensity: { value: 0 },
-  // Of the screen's height, from the bottom left.
+  // The shockwave's centre is in screen coordinates from 0 to 1, starting at the bottom left. Its radius and width are
+  // shares of the screen's height.
   shockwaveCenter: { value: new Vector2(0.5, 0.5) },
   shockwaveRadius: { value: 0 },
   shockwaveStrength: { value: 0 },

@@ -13,15 +13,16 @@ import { sampleCount } from './ssao/SSAOPass'
 import { followSun, PerchHaze, startSunGlow } from './sunAndHaze'
 import { WindowBloom } from './WindowBloom'
 
-/** Names of quarters that fade behind buildings. Drawn last, over the finished picture. */
+/** Draws the names of city areas over the finished picture. Names behind buildings fade. */
 export interface AreaLabelOverlay {
-  /** The depth of the picture, if known. */
+  /** `depth`: the depth of the picture, null if unknown. */
   render(depth: Texture | null): void
 }
 
 /**
- * Turns the scene into the picture of a frame: the scene drawn once, then one pass over it. With `ssaoEnabled` off the
- * scene goes to the screen as it is. Other modes than "direct-…" go through a chain of passes, for tuning.
+ * Draws each frame: the scene is rendered once, then one full-screen pass finishes the picture. Without `ssaoEnabled`
+ * the scene is drawn directly to the screen. Modes whose names don't begin with "direct-" use a chain of passes, for
+ * tuning.
  */
 export class PostProcessingManager {
   enabled = false
@@ -34,7 +35,10 @@ export class PostProcessingManager {
   ssaoIntensity = 1
   ssaoBlur = false
   ssaoHalfRes = false
-  /** "direct-edge" darkens outlines, "direct-edge-bright" brightens them; "-1", "-2" or "-8" behind it: depth samples. */
+  /**
+   * "direct-edge" darkens outlines, "direct-edge-bright" brightens them. A suffix "-1", "-2" or "-8" sets the number of
+   * depth samples, which is 4 by default.
+   */
   ssaoMode = 'direct-edge-bright-4'
   ssaoEdgeIntensity = 0.5
   windowBloomEnabled = false
@@ -66,7 +70,7 @@ export class PostProcessingManager {
     this.#windowBloom = new WindowBloom(renderer, scene, camera, this)
   }
 
-  /** The look of the current city. */
+  /** Applies the settings of the current city. */
   applyCityVisuals(): void {
     const look = cityManager.getPostProcessingConfig()
     this.ssaoEdgeIntensity = look.edgeStrength
@@ -80,7 +84,7 @@ export class PostProcessingManager {
     this.#tuneChain()
   }
 
-  /** Whose windows may glow. */
+  /** Sets the city whose windows may glow. */
   setCityGrid(cityGrid: WindowBloom['cityGrid']): void {
     this.#windowBloom.cityGrid = cityGrid
     this.#windowBloom.tagWindowBloomObjects(true)
@@ -90,14 +94,14 @@ export class PostProcessingManager {
     return this.ssaoMode.startsWith('direct-')
   }
 
-  /** Of the screen's pixels. */
+  /** Resolution of the picture as a share of the screen's, at least 0.25. */
   getDirectScale(): number {
     return Math.max(0.25, this.resolutionScale * (this.ssaoHalfRes ? 0.5 : 1))
   }
 
-  // A frame
+  // Drawing a frame
 
-  /** Makes all programs ready. They serve every way of drawing. */
+  /** Compiles the shaders of the scene. All render modes use the same ones. */
   async compile(): Promise<void> {
     const { renderer, scene, camera } = this
     renderer.setRenderTarget(this.#direct.target)
@@ -111,7 +115,7 @@ export class PostProcessingManager {
     this.areaLabels?.render(depth)
   }
 
-  /** The world on its own canvas, the player's bird alone on that of `introRenderer`. */
+  /** Draws the world on the main canvas, and only the player's bird on the canvas of `introRenderer`. */
   renderWithLayers(worldLayer: number, playerLayer: number, introRenderer: WebGLRenderer): void {
     const { scene, camera } = this
     const { background } = scene
@@ -131,7 +135,7 @@ export class PostProcessingManager {
     return this.ssaoEnabled && this.isDirectEdgeMode()
   }
 
-  /** To the screen. Returns the depth of what was drawn, if it is kept. */
+  /** Draws the scene to the screen. Returns the depth of the picture, or null if it isn't kept. */
   #renderScene(): Texture | null {
     if (this.#isDirect) return this.#renderDirect()
     if (this.#chain) return this.#renderChain(this.#chain)
@@ -145,7 +149,7 @@ export class PostProcessingManager {
       tWindowBloom.value = this.#windowBloom.renderWindowBloom()
       windowBloomStrength.value = tWindowBloom.value ? this.windowBloomStrength : 0
     }
-    const { depthTexture } = composer.readBuffer // the scene is drawn into this one; from then on the two take turns
+    const { depthTexture } = composer.readBuffer // the scene is drawn into this buffer; later passes swap the buffers
     composer.render()
     return depthTexture
   }
@@ -184,16 +188,16 @@ export class PostProcessingManager {
     raysColorScale.value.set(r, g, b).multiplyScalar(strength)
   }
 
-  // What happens in the game
+  // Effects during the game
 
-  /** The near field blurs while the bird sits on a roof. */
+  /** Blurs what is near the camera while the bird sits on a roof. */
   setPerch(on: boolean): void {
     this.#perchHaze.target = on ? 1 : 0
   }
 
   /**
-   * The coo bends the picture along a ring. Centre from the bottom left, 0 to 1; radius and width in screen heights; `time`
-   * in seconds since it began.
+   * Distorts the picture along a ring, for the coo. `x` and `y` are the centre, 0 to 1 from the bottom left; `radius`
+   * and `width` are shares of the screen's height; `time` is the number of seconds since the coo began.
    */
   setShockwave(x: number, y: number, radius: number, strength: number, width: number, time: number): void {
     const { uniforms } = this.#direct
@@ -208,7 +212,7 @@ export class PostProcessingManager {
     this.#direct.uniforms.shockwaveStrength.value = 0
   }
 
-  /** CSS pixels. The renderer has its new size already. */
+  /** Call it after the renderer was resized. `width` and `height` are CSS pixels. */
   setSize(width: number, height: number, pixelRatio = 1): void {
     const scale = this.resolutionScale
     if (this.#chain) resizeComposerChain(this.#chain, width * scale, height * scale, pixelRatio)
@@ -292,7 +296,7 @@ export class PostProcessingManager {
     this.#tuneChain()
   }
 
-  /** 0: off. */
+  /** Darkens the edges of the picture against motion sickness. 0 switches it off. */
   setComfortVignette(strength: number): void {
     this.comfortVignetteStrength = Math.max(0, strength)
   }

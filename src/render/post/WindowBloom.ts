@@ -19,7 +19,7 @@ import { isMesh, isShaderMaterial } from '@/core/threeKinds'
 import { createScreenMaterial } from '../screenMaterial'
 import fragmentShader from './windowBloomBlur.frag.glsl?raw'
 
-/** Frames between two looks for new buildings. */
+/** How many frames pass between two searches for new buildings. */
 const REFRESH_INTERVAL = 120
 const DARK = new Color(0)
 
@@ -31,16 +31,16 @@ export interface WindowBloomSettings {
   readonly windowBloomDepthPhi: number
 }
 
-/** The glow around lit windows: they are drawn once more, small and by themselves, and blurred. */
+/** Creates the glow around lit windows: draws only the windows once more at a low resolution and blurs them. */
 export class WindowBloom {
-  /** What may glow stands under it; without it, in the whole scene. */
+  /** The city that is searched for windows. Without it the whole scene is searched. */
   cityGrid: { readonly container: Object3D | null } | null = null
   windowBloomMaterials: ShaderMaterial[] = []
   windowBloomFrameCounter = 0
 
   #targets: ReturnType<typeof createTargets> | null = null
   readonly #size = new Vector2()
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   readonly #uniforms = {
     tDiffuse: { value: null as Texture | null },
     tDepth: { value: null as Texture | null },
@@ -49,8 +49,8 @@ export class WindowBloom {
     radius: { value: 1 },
     depthPhi: { value: 55 },
   }
-  readonly #blur = this.#mine.keep(
-    new FullScreenQuad(this.#mine.keep(createScreenMaterial(fragmentShader, this.#uniforms))),
+  readonly #blur = this.#disposables.keep(
+    new FullScreenQuad(this.#disposables.keep(createScreenMaterial(fragmentShader, this.#uniforms))),
   )
 
   constructor(
@@ -60,7 +60,7 @@ export class WindowBloom {
     readonly settings: WindowBloomSettings,
   ) {}
 
-  /** Null when nothing glows. */
+  /** Draws the glow and returns its texture, or null if nothing glows. */
   renderWindowBloom(): Texture | null {
     const targets = this.ensureWindowBloomResources()
     if (!targets) return null
@@ -76,7 +76,9 @@ export class WindowBloom {
     return targets.second.texture
   }
 
-  /** New buildings are found now and then, or at once with `force`. */
+  /**
+   * Finds the materials with windows. Once some are known, it searches only every 120 frames, unless `force` is set.
+   */
   tagWindowBloomObjects(force = false): void {
     if (!this.settings.windowBloomEnabled) return
     const isFresh = this.windowBloomMaterials.length > 0 && this.windowBloomFrameCounter % REFRESH_INTERVAL !== 0
@@ -97,7 +99,7 @@ export class WindowBloom {
     return this.cityGrid?.container ?? this.scene
   }
 
-  /** Targets of the size that the renderer and the settings ask for; null while nothing shall glow. */
+  /** Returns the render targets in the right size, or null if the glow is disabled. */
   ensureWindowBloomResources() {
     const { renderer, settings } = this
     if (!settings.windowBloomEnabled) return null
@@ -113,7 +115,7 @@ export class WindowBloom {
     return this.#targets
   }
 
-  /** The next frame that glows makes them again. */
+  /** Frees the render targets. They are created again when needed. */
   releaseWindowBloomResources(): void {
     if (!this.#targets) return
     for (const target of Object.values(this.#targets)) target.dispose()
@@ -122,7 +124,7 @@ export class WindowBloom {
 
   dispose(): void {
     this.releaseWindowBloomResources()
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
   #drawWindows(mask: WebGLRenderTarget): void {
@@ -139,7 +141,7 @@ export class WindowBloom {
     scene.background = background
   }
 
-  /** Across, then down, as often as the settings say. The last result is in `second`. */
+  /** Blurs the windows horizontally, then vertically, as often as the settings say. The result is in `second`. */
   #blurWindows({ mask, first, second }: ReturnType<typeof createTargets>): void {
     const { renderer, settings } = this
     const { tDiffuse, tDepth, direction, radius, depthPhi } = this.#uniforms
@@ -161,7 +163,7 @@ export class WindowBloom {
 }
 
 const createTargets = () => ({
-  // Eight bits hold no broken number, which the blur would spread into a black square.
+  // Eight bits per channel can't hold NaN, which the blur would spread into black squares.
   mask: new WebGLRenderTarget(1, 1, { depthTexture: new DepthTexture(1, 1, UnsignedIntType) }),
   first: new WebGLRenderTarget(1, 1, { type: HalfFloatType, depthBuffer: false }),
   second: new WebGLRenderTarget(1, 1, { type: HalfFloatType, depthBuffer: false }),

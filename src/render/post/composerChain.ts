@@ -20,9 +20,9 @@ import { SSAOPass } from './ssao/SSAOPass'
 import windowBloomComposite from './windowBloomComposite.frag.glsl?raw'
 import windowGlow from './windowGlow.glsl?raw'
 
-// A chain of passes in place of the single one. Only the tuning console asks for it.
+// A chain of passes that replaces the single pass. Only the tuning console uses it.
 
-/** Metres for each unit of the radius. */
+/** Reach of the occlusion in metres when `ssaoRadius` is 1. */
 const SAO_REACH = 40
 
 export interface ComposerSettings {
@@ -65,7 +65,7 @@ export function createComposerChain(
   ssaoPass?.setMode(settings.ssaoMode)
   const bloomPass = settings.windowBloomEnabled ? new ShaderPass(WindowBloomCompositeShader) : null
   const gammaPass = settings.enabled && settings.useGammaShader ? new ShaderPass(BrightnessGammaShader) : null
-  const toScreen = new ShaderPass(CopyShader) // the colours are the screen's already
+  const toScreen = new ShaderPass(CopyShader) // no conversion: the colours are already screen colours
   for (const pass of [new RenderPass(scene, camera), saoPass, ssaoPass, bloomPass, gammaPass, toScreen]) {
     if (pass) composer.addPass(pass)
   }
@@ -77,7 +77,7 @@ export function createComposerChain(
   return chain
 }
 
-/** Takes over what needs no other passes. */
+/** Applies those settings that can change without creating the chain again. */
 export function tuneComposerChain(chain: ComposerChain, settings: ComposerSettings): void {
   const { saoPass, ssaoPass, gammaPass } = chain
   if (gammaPass) {
@@ -92,15 +92,15 @@ export function tuneComposerChain(chain: ComposerChain, settings: ComposerSettin
     ssaoPass.updateUniforms()
   }
   if (!saoPass) return
-  // What is within `reach` metres throws shade. The pass counts in shares of what the camera sees, and in its raw result
-  // every pixel looks elsewhere: it is always smoothed.
+  // Surfaces within `reach` metres shade each other. The pass expects the reach as a share of the camera's range. Its
+  // raw result is noisy, so it is always blurred.
   const reach = SAO_REACH * Math.max(settings.ssaoRadius, 0.01)
   saoPass.params.saoScale = (saoPass.camera as PerspectiveCamera).far / reach
   saoPass.params.saoIntensity = settings.ssaoIntensity / reach
   saoPass.params.saoBlurDepthCutoff = 0.002
 }
 
-/** CSS pixels. */
+/** Resizes all passes. `width` and `height` are CSS pixels, `ratio` is the number of device pixels per CSS pixel. */
 export function resizeComposerChain({ composer }: ComposerChain, width: number, height: number, ratio: number): void {
   composer.setSize(Math.floor(width), Math.floor(height))
   composer.setPixelRatio(ratio)
@@ -111,7 +111,7 @@ export function disposeComposerChain({ composer }: ComposerChain): void {
   composer.dispose()
 }
 
-/** Draws the normals of the whole scene: what has none, such as dust and trails, would be black. */
+/** Hides objects without normals, such as dust and trails, during the pass. They would turn black. */
 class CreasePass extends SAOPass {
   override render(...frame: Parameters<SAOPass['render']>): void {
     const left: Object3D[] = []

@@ -1,4 +1,5 @@
-// The finished picture in one pass over the scene's colour and depth. Colours leave as they are.
+// Creates the finished picture from the scene's colour and depth: outlines, glow, blur, vignette and grain. Colours are
+// screen colours and aren't converted.
 uniform sampler2D tDiffuse;
 uniform sampler2D tDepth;
 uniform vec2 texelSize;
@@ -34,12 +35,12 @@ varying vec2 vUv;
 
 #include <city/hash>
 
-// Metres ahead of the camera.
+// Distance from the camera along its viewing direction, in metres.
 float linearizeDepth(float z) {
   return cameraNear * cameraFar / (cameraFar - z * (cameraFar - cameraNear));
 }
 
-// Where to look instead of `uv`: the coo pushes the picture outwards along an uneven ring.
+// Shifts texture coordinates for the shockwave of a coo, which pushes the picture outwards along an uneven ring.
 vec2 shockwaved(vec2 uv) {
   float aspect = texelSize.y / texelSize.x;
   vec2 c = (uv - shockwaveCenter) * vec2(aspect, 1.0);
@@ -64,12 +65,12 @@ vec3 sunGlow() {
   return raysColorScale * pow(max(0.0, 1.0 - 0.8 * distance(vUv, sunScreenUV)), 2.5);
 }
 
-// Bright mist takes up less of the glow than dark roofs, so that nothing burns out.
+// Adds the sun's glow. Bright colours get less of it, so that they don't turn white.
 vec3 addGlow(vec3 color) {
   return color + sunGlow() * clamp(1.0 - color, 0.0, 1.0);
 }
 
-// 0 on a surface, 1 where it ends or bends.
+// Strength of an outline: 0 within a surface, 1 where it ends or bends.
 float outline(vec2 p, float z, float depth) {
   float fade = 1.0 - smoothstep(0.3 * cameraFar, 0.8 * cameraFar, depth);
   if (fade <= 0.0) return 0.0;
@@ -101,18 +102,18 @@ float outline(vec2 p, float z, float depth) {
   return clamp((depthEdge + normalEdge * pseudoNormalStrength) * fade, 0.0, 1.0);
 }
 
-// At least one of the screen's 256 shades, so that wide gradients don't show as bands.
+// Film grain. Its strength is at least one of the screen's 256 shades, so that wide gradients don't show bands.
 float grain(float clearness) {
   return (random(vUv + fract(0.17 * time)) - 0.5) * max(filmGrainIntensity * clearness, 1.0 / 255.0);
 }
 
-// 1 close to the camera, 0 further off.
+// 1 near the camera, 0 far from it.
 float nearness(float depth) {
   return 1.0 - smoothstep(perchNearDist, perchNearDist + perchNearFade, depth);
 }
 
-// What is close to a perching bird dissolves, and with it what shows between its last dots. The spiral of looks turns from
-// pixel to pixel: a few fixed ones would show as copies of every edge.
+// Blurs what is near the camera while the bird perches, including the background between nearby pixels. The samples lie
+// on a spiral that is rotated differently for each pixel, since a few fixed samples would show as copies of every edge.
 vec3 blurNear(vec3 color, vec2 p, float depth) {
   const int LOOKS = 16;
   vec2 reach = 1.41421356 * texelSize * perchBlurScale;
@@ -135,7 +136,7 @@ void main() {
   float z = texture2D(tDepth, p).r;
   float depth = linearizeDepth(z);
   bool sky = z > 0.9999;
-  float clearness = sky ? 0.0 : exp(-fogDensity * depth); // outlines and grain go under in the fog, as all else does
+  float clearness = sky ? 0.0 : exp(-fogDensity * depth); // outlines and grain fade in the fog
 
   vec3 color = scene.rgb;
   if (!sky) {

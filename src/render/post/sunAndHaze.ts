@@ -2,11 +2,11 @@ import { type Camera, MathUtils, Vector2, Vector3 } from 'three'
 
 const { clamp } = MathUtils
 
-/** Where the sun glows in the picture. */
+/** Position and visibility of the sun's glow in the picture. */
 export interface SunGlow {
-  /** 0 to 1 from the bottom left. */
+  /** Screen coordinates from 0 to 1, starting at the bottom left. */
   readonly at: Vector2
-  /** 1 with the sun at the player's back. */
+  /** 0: the sun is in front of the camera, 1: behind it. */
   behind: number
 }
 
@@ -14,7 +14,10 @@ export const startSunGlow = (): SunGlow => ({ at: new Vector2(0.5, 0.65), behind
 
 const seen = new Vector3()
 
-/** One frame. The glow trails after the camera and wanders a little. `sun`: its direction; `time` in seconds. */
+/**
+ * Updates the glow for a frame. It follows the camera with a delay and wanders a little. `sun` is the sun's direction,
+ * `time` is in seconds.
+ */
 export function followSun(glow: SunGlow, sun: Vector3, camera: Camera, time: number): void {
   const { x: right, y: up, z: back } = seen.copy(sun).transformDirection(camera.matrixWorldInverse)
   const x = clamp(0.5 + 0.55 * right + 0.35 * Math.sin(0.015 * time), 0.05, 0.95)
@@ -25,7 +28,7 @@ export function followSun(glow: SunGlow, sun: Vector3, camera: Camera, time: num
   glow.behind += (behind - glow.behind) * 0.06
 }
 
-/** The haze before a perching bird comes and goes within a second. */
+/** Strength of the blur near a perching bird. It changes smoothly within about a second. */
 export class PerchHaze {
   amount = 0
   target = 0

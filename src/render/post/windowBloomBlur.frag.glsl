@@ -1,4 +1,4 @@
-// One direction of a soft blur that mostly stays on the wall where the light is.
+// Blurs in one direction. Samples at other depths count less, so most of the light stays on its wall.
 uniform sampler2D tDiffuse;
 uniform sampler2D tDepth;
 uniform vec2 direction;
@@ -17,7 +17,8 @@ void main() {
   vec2 texel = direction * texelSize * max(radius, 0.0);
   vec4 sum = texture2D(tDiffuse, vUv) * 0.227027;
   float total = 0.227027;
-  // Nine taps of a bell curve in five: each of the outer ones falls between two texels, and gets the mean of both.
+  // A Gaussian blur over nine texels with five samples: each outer sample lies between two texels and gets their
+  // weighted mean.
   for (int i = 0; i < 4; i++) {
     bool inner = i < 2;
     vec2 offset = texel * (inner ? 1.384615 : 3.230769);

@@ -1,8 +1,8 @@
 uniform sampler2D tWindowBloom;
 uniform float windowBloomStrength;
 
-// The brightest lamps keep their colour and don't burn out to white.
+// Light to add to a pixel. It is limited, so that bright lamps keep their colour and don't turn white.
 vec3 windowGlow(vec2 uv) {
-  vec3 glow = texture2D(tWindowBloom, uv).rgb * 2.0 * windowBloomStrength; // the windows were drawn at half their light
+  vec3 glow = texture2D(tWindowBloom, uv).rgb * 2.0 * windowBloomStrength; // the windows are drawn at half brightness
   return glow / (1.0 + 0.6 * max(max(glow.r, glow.g), glow.b));
 }

@@ -7,8 +7,8 @@ const SIZE = FOLIAGE_CLUMP_TEXTURE_SIZE
 let texture: DataTexture | null = null
 
 /**
- * Leafy daubs that multiply the colour of the ground: one picture for the whole run. It is a plain grey, which changes
- * nothing, until it has been drawn once; then the real one is fetched.
+ * The texture of leafy patches by which the colour of the ground is multiplied. All materials share it. It is plain
+ * grey, which changes nothing, until it is first drawn; then the image is loaded.
  */
 export function getFoliageClumpTexture(): DataTexture {
   if (texture) return texture
@@ -30,7 +30,7 @@ export function getFoliageClumpTexture(): DataTexture {
   return daubs
 }
 
-/** Without the picture the daubs are painted here, which takes a moment. */
+/** Loads the image. If that fails, generates the same pixels, which takes a moment. */
 async function loadDaubs(): Promise<Uint8ClampedArray> {
   try {
     const image = await new ImageLoader().loadAsync('./images/foliage_clump.webp')

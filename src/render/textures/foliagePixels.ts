@@ -1,8 +1,8 @@
 import { mix } from '@/core/maths'
 
-/** Pixels along an edge of the picture. */
+/** Width and height of the texture in pixels. */
 export const FOLIAGE_CLUMP_TEXTURE_SIZE = 512
-/** Metres of ground along that edge. */
+/** Width and height of the ground that the texture covers, in metres. */
 export const FOLIAGE_CLUMP_WORLD_SIZE = 192
 
 const SIZE = FOLIAGE_CLUMP_TEXTURE_SIZE
@@ -13,7 +13,7 @@ const LIGHT = [1.2, 1.24, 1.06]
 
 interface Layer {
   cells: number
-  /** A cell has a daub when its draw is above this. */
+  /** A cell gets a patch if its random number is above this value. */
   threshold: number
   radius: number
   radiusRange: number
@@ -32,7 +32,7 @@ function hash(x: number, y: number, salt: number): number {
   return w - Math.floor(w)
 }
 
-/** Value noise. With `period` it repeats after as many cells. */
+/** Value noise. It repeats after `period` cells, if given. */
 function noise(x: number, y: number, salt: number, period = Number.POSITIVE_INFINITY): number {
   const [i, j] = [Math.floor(x), Math.floor(y)]
   const [p, q] = [x - i, y - j].map((f) => f * f * (3 - 2 * f))
@@ -44,7 +44,7 @@ function noise(x: number, y: number, salt: number, period = Number.POSITIVE_INFI
 const tilingNoise = (x: number, y: number, cells: number, salt: number) =>
   noise((x / WORLD) * cells, (y / WORLD) * cells, salt, cells)
 
-/** Red, green and blue by which to multiply, row by row; 1 where no daub lies. The picture tiles. */
+/** Factors for red, green and blue, pixel by pixel; 1 where there is no patch. The texture can be tiled. */
 export function generateFoliageClumpPixels(): Float32Array {
   const field = new Float32Array(3 * SIZE * SIZE).fill(1)
   for (const layer of LAYERS) {
@@ -53,7 +53,7 @@ export function generateFoliageClumpPixels(): Float32Array {
   return field
 }
 
-/** A ragged rounded square, turned and stretched. */
+/** Paints one patch: a rounded square with a ragged edge, rotated and stretched. */
 function paintDaub(
   field: Float32Array,
   { cells, threshold, radius, radiusRange, salt }: Layer,
@@ -96,7 +96,7 @@ function paintDaub(
   }
 }
 
-/** Halves the multipliers, so that 1 becomes a middle grey and there is room above it. */
+/** Converts the factors to RGBA bytes. A factor of 1 becomes middle grey (128), so that factors up to 2 fit. */
 export function foliagePixelsToBytes(field: Float32Array): Uint8ClampedArray {
   const bytes = new Uint8ClampedArray((field.length / 3) * 4).fill(255)
   for (let i = 0; i < field.length; i++) bytes[Math.floor(i / 3) * 4 + (i % 3)] = (field[i] * 255) / 2

@@ -1,11 +1,11 @@
 import { mix } from '@/core/maths'
 
-/** RGBA bytes, as image data has them. */
+/** RGBA bytes, as in `ImageData`. */
 type Pixels = Uint8ClampedArray
 
 const fade = (t: number) => t * t * t * (t * (6 * t - 15) + 10)
 
-/** Soft grey hills in three octaves. The picture tiles. */
+/** Fills an image with gradient noise in three octaves. It can be tiled. */
 export function fillGradientNoise({ data }: { data: Pixels }, size: number): void {
   const octaves = [
     { frequency: 4, amplitude: 0.55 },
@@ -22,7 +22,7 @@ export function fillGradientNoise({ data }: { data: Pixels }, size: number): voi
   }
 }
 
-/** Every pixel a grey of its own. */
+/** Fills an image with white noise: every pixel has a random grey. */
 export function fillWhiteNoise({ data }: { data: Pixels }): void {
   for (let i = 0; i < data.length / 4; i++) writeGrey(data, i, 255 * Math.random())
 }

@@ -27,11 +27,11 @@ const LONGEST_STEP = 0.033
 /** Draws a pigeon of one colour on a transparent canvas over the whole window. A unit of its scene is a CSS pixel. */
 export class ScreenBird {
   readonly tint: Color
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   readonly #scene = new Scene()
   readonly #camera = new OrthographicCamera()
   readonly #renderer: WebGLRenderer
-  readonly #plumage = this.#mine.keep(new MeshStandardMaterial({ roughness: 1, metalness: 0 }))
+  readonly #plumage = this.#disposables.keep(new MeshStandardMaterial({ roughness: 1, metalness: 0 }))
   #model: Object3D | null = null
   /** Longest side of the model, in its own units. */
   #modelSize = 1
@@ -49,7 +49,7 @@ export class ScreenBird {
     this.tint = new Color(tint)
     this.#plumage.color.copy(this.tint)
     this.#renderer = new WebGLRenderer({ antialias: true, alpha: true })
-    this.#mine.onDispose(() => {
+    this.#disposables.onDispose(() => {
       this.#renderer.domElement.remove()
       this.#renderer.dispose()
       this.#renderer.forceContextLoss() // browsers allow few contexts, and free them late
@@ -57,21 +57,21 @@ export class ScreenBird {
     layer.append(this.#renderer.domElement)
     this.#camera.position.z = 600
     this.#fit()
-    addEventListener('resize', () => this.#fit(), { signal: this.#mine.signal })
+    addEventListener('resize', () => this.#fit(), { signal: this.#disposables.signal })
     this.#scene.add(
       new AmbientLight('white', 1.9),
       lightFrom(120, 180, 260, 'white', 2.6),
       lightFrom(-160, -40, 180, '#fff2dd', 1.1),
     )
     this.#request = requestAnimationFrame(this.#draw)
-    this.#mine.onDispose(() => cancelAnimationFrame(this.#request))
+    this.#disposables.onDispose(() => cancelAnimationFrame(this.#request))
   }
 
   /**
    * Loads the model and resolves with its longest side, in its own units. Null if the bird was disposed of meanwhile.
    */
   async load(): Promise<number | null> {
-    const { signal } = this.#mine
+    const { signal } = this.#disposables
     const bird = await readModel(MODEL)
     if (signal.aborted) return null
     this.#show(bird)
@@ -83,7 +83,7 @@ export class ScreenBird {
       if (!isMesh(part)) return
       part.material = this.#plumage
       part.frustumCulled = false // the moving wings reach out of the model's bounding sphere
-      this.#mine.keep(part.geometry)
+      this.#disposables.keep(part.geometry)
     })
     const { x, y, z } = new Box3().setFromObject(scene).getSize(new Vector3())
     this.#modelSize = Math.max(x, y, z) || 1
@@ -92,7 +92,7 @@ export class ScreenBird {
     if (animations.length === 0) return
     const mixer = new AnimationMixer(scene)
     mixer.clipAction(animations[0]).play()
-    this.#mine.onDispose(() => mixer.stopAllAction())
+    this.#disposables.onDispose(() => mixer.stopAllAction())
     this.#mixer = mixer
   }
 
@@ -142,7 +142,7 @@ export class ScreenBird {
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 }
 

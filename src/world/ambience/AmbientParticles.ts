@@ -1,31 +1,34 @@
 import { Color, type InstancedBufferGeometry, Mesh, type Scene, type ShaderMaterial } from 'three'
 import type { AmbientLook } from '@/core/cities/types'
 import { clamp } from '@/core/maths'
-import { airMaterial, hang, takeDown } from './air'
+import { addToScene, airMaterial, removeFromScene } from './air'
 import fragmentShader from './ambient.frag.glsl?raw'
 import vertexShader from './ambient.vert.glsl?raw'
 import { AMBIENT_PRESETS, type AmbientPreset } from './ambientPresets'
-import { createSheaves } from './createSheaves'
+import { createParticleGeometry } from './createParticleGeometry'
 
 const FEWEST = 16
 
-/** The weather that a city always has: snow, or a tinted haze. */
+/** The permanent weather of a city, such as snow or a tinted haze. */
 export class AmbientParticles {
   mesh: Mesh<InstancedBufferGeometry, ShaderMaterial> | null = null
 
   constructor(readonly scene: Scene) {}
 
-  /** In place of what there was; nothing where a city has no weather of its own, or none that is known. */
+  /** Replaces the weather. Cities without a weather of their own, or with an unknown one, get none. */
   setAmbient(ambient: AmbientLook | undefined): void {
     this.dispose()
     const preset: AmbientPreset | undefined = ambient && AMBIENT_PRESETS[ambient.type]
     if (!ambient || !preset) return
     const count = Math.max(FEWEST, Math.floor(preset.count * clamp(ambient.density ?? 1, 0, 1)))
-    this.mesh = hang(this.scene, new Mesh(createSheaves(count, preset.shape.sheaf), createMaterial(preset)))
+    this.mesh = addToScene(
+      this.scene,
+      new Mesh(createParticleGeometry(count, preset.shape.quadsPerInstance), createMaterial(preset)),
+    )
     this.mesh.renderOrder = 5
   }
 
-  /** `lift`: metres by which a dive has raised the city, and its weather. */
+  /** Moves the particles. `lift`: how far a dive has raised the city, in metres. */
   update(dt: number, lift: number): void {
     if (!this.mesh) return
     const { time, swoopOffset } = this.mesh.material.uniforms
@@ -34,7 +37,7 @@ export class AmbientParticles {
   }
 
   dispose(): void {
-    if (this.mesh) takeDown(this.mesh)
+    if (this.mesh) removeFromScene(this.mesh)
     this.mesh = null
   }
 }
@@ -49,7 +52,7 @@ function createMaterial({ count: _, shape, colorA, colorB, ...preset }: AmbientP
     sizeBase: shape.size * preset.sizeBase,
     baseOpacity: shape.opacity * preset.baseOpacity,
     shape: shape.id,
-    sheaf: shape.sheaf,
+    quadsPerInstance: shape.quadsPerInstance,
     closeness: shape.closeness,
     stretch: shape.stretch,
   }

@@ -8,7 +8,7 @@ import {
   type Vector3,
 } from 'three'
 import type { WorldBounds } from '@/core/GridCoverage'
-import { airMaterial, hang, takeDown } from './air'
+import { addToScene, airMaterial, removeFromScene } from './air'
 import fragmentShader from './edge.frag.glsl?raw'
 import vertexShader from './edge.vert.glsl?raw'
 
@@ -17,9 +17,12 @@ const BOTTOM = -320 // on the ground
 const TOP = 960
 const CELL = 8 // m
 const MAX_VISIBILITY = 800 // m
-const PULSE_SPEED = Math.PI / 4 // radians a second
+const PULSE_SPEED = Math.PI / 4 // radians per second
 
-/** Where the world ends, a grid of light on four walls. It shines up near the camera, and breathes. */
+/**
+ * Marks the edge of the world with a glowing grid on four walls. The grid is visible only near the camera, and its
+ * brightness pulses.
+ */
 export class EdgeBarrier {
   readonly mesh: Mesh<BufferGeometry, ShaderMaterial>
   #isEnabled = true
@@ -31,7 +34,7 @@ export class EdgeBarrier {
   ) {
     const uniforms = { opacity: { value: 0 }, maxVisibility: { value: MAX_VISIBILITY } }
     const light = airMaterial({ uniforms, vertexShader, fragmentShader, blending: AdditiveBlending })
-    this.mesh = hang(scene, new Mesh(createWalls(bounds), light))
+    this.mesh = addToScene(scene, new Mesh(createWalls(bounds), light))
     this.mesh.visible = false
   }
 
@@ -40,7 +43,7 @@ export class EdgeBarrier {
     if (!on) this.mesh.visible = false
   }
 
-  /** `lift`: metres by which a dive has raised the city, and its walls. */
+  /** Updates the grid for the position of the camera. `lift`: how far a dive has raised the city, in metres. */
   update({ x, z }: Vector3, dt: number, lift: number): void {
     this.#time += dt
     const { min_x, max_x, min_z, max_z } = this.bounds
@@ -51,11 +54,14 @@ export class EdgeBarrier {
   }
 
   dispose(): void {
-    takeDown(this.mesh)
+    removeFromScene(this.mesh)
   }
 }
 
-/** One upright rectangle a side. `cells` counts the grid from the wall's first corner: it ends with a whole one. */
+/**
+ * Creates one vertical rectangle for each side of the world. The attribute `cells` holds grid coordinates; every wall
+ * has a whole number of cells.
+ */
 function createWalls({ min_x, max_x, min_z, max_z }: WorldBounds): BufferGeometry {
   const [west, east, north, south] = [min_x + INSET, max_x - INSET, min_z + INSET, max_z - INSET]
   const walls = [

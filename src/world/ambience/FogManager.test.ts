@@ -16,7 +16,7 @@ function startFog() {
 const distance = (a: Rgb, b: Rgb) => Math.hypot(a.r - b.r, a.g - b.g, a.b - b.b)
 
 describe('the fog', () => {
-  it('breathes at the same pace at any frame rate, and comes back from wherever it is put', () => {
+  it('changes its density at the same pace at any frame rate, and returns to its range from any density', () => {
     for (const fps of [30, 60, 144]) {
       const { scene, fog } = startFog()
       const run = (seconds: number) => {
@@ -31,7 +31,7 @@ describe('the fog', () => {
     }
   })
 
-  it('drifts to ever new colours, and the sky is the same colour', () => {
+  it('keeps changing its colour, and the sky has the same colour', () => {
     const { scene, fog } = startFog()
     const targets = new Set<string>()
     for (let i = 0; i < 20_000; i++) {
@@ -59,7 +59,7 @@ describe('the fog', () => {
     expect(target()).toEqual(free)
   })
 
-  it('carries the sky along with the camera, as high as a dive raises the city', () => {
+  it('moves the sky with the camera, and raises it with the city in a dive', () => {
     const { fog, scene } = startFog()
     const camera = new PerspectiveCamera()
     camera.position.set(5, 100, -7)
@@ -81,7 +81,7 @@ describe('the colours of the fog', () => {
     })
   }
 
-  it('warm up beside the soulmate once the player has clues', () => {
+  it('get warmer near the soulmate once the player has clues', () => {
     const warmth = (mood: number, hints: number) =>
       draw(rgb(0.5, 0.5, 0.6), mood, hints).reduce((sum, { r, b }) => sum + r - b, 0) / 200
     expect(warmth(0.1, 1)).toBeLessThan(-0.15)
@@ -89,7 +89,7 @@ describe('the colours of the fog', () => {
     expect(Math.abs(warmth(0.9, 0) - warmth(0.1, 0))).toBeLessThan(0.1)
   })
 
-  it('are never mud: a pale city that has no clear colour of its own takes them from the palette', () => {
+  it('are never muddy: a pale city without a clear colour takes them from the palette', () => {
     for (const color of draw(rgb(0.75, 0.76, 0.78), 0, 0, 0.5))
       expect(Math.min(...COLD_PALETTE.map((entry) => distance(entry, color)))).toBeCloseTo(0)
     for (const color of draw(rgb(0.3, 0.5, 0.8), 0, 0)) expect(isMuddyColor(color)).toBe(false)

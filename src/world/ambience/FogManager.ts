@@ -11,25 +11,26 @@ const { clamp } = MathUtils
 const { FOG } = GameConstants
 
 /**
- * The air over a city: it breathes, and its colour drifts from one target to the next, warmer the nearer the soulmate is.
- * Sky and fog are one colour, written to the scene; all that fades into the distance reads it there.
+ * The fog over a city. Its density rises and falls, and its colour drifts from one target to the next, warmer the
+ * nearer the soulmate is. Sky and fog have the same colour, which is written to the scene; other materials read it
+ * there.
  */
 export class FogManager implements FogMood {
   fogDensity = FOG.INITIAL_DENSITY
   targetFogDensity = FOG.TARGET_DENSITY
-  fogDensityStep = FOG.DENSITY_STEP // a sixtieth of a second
-  colorLerpFactor = FOG.COLOR_LERP_FACTOR // a sixtieth of a second
+  fogDensityStep = FOG.DENSITY_STEP // change per 1/60 s
+  colorLerpFactor = FOG.COLOR_LERP_FACTOR // share of the way to the target per 1/60 s
   increasingFogDensity = true
   gamma = 1.1
 
-  /** As it is before `gamma` lifts it. */
+  /** Colour of the fog before `gamma` is applied. */
   readonly fogColor = new Color()
   readonly originalFogColor = new Color()
   readonly targetFogColor = new Color()
   readonly monochrome: boolean
   readonly cityColorInfluence: number
 
-  /** That of the current target; `targetMood` is the latest. */
+  /** Closeness of the soulmate for which the current target colour was drawn. `targetMood` is the latest value. */
   mood = 0
   targetMood = 0
   freeCycling = false
@@ -44,7 +45,7 @@ export class FogManager implements FogMood {
     const { color, monochrome = false } = cityManager.getFogSettings()
     for (const fog of [this.fogColor, this.originalFogColor]) fog.setRGB(color.r, color.g, color.b)
     this.monochrome = monochrome
-    // Cities of a strong colour keep some of it in every mood.
+    // Cities with a strong colour keep some of it, however near the soulmate is.
     this.cityColorInfluence = Math.min(2.5 * Math.hypot(color.r - 0.5, color.g - 0.5, color.b - 0.5), 0.5)
     scene.fog ??= new FogExp2(0, FOG.INITIAL_DENSITY)
     this.#paint(this.fogColor)
@@ -53,7 +54,10 @@ export class FogManager implements FogMood {
     this.generateNewColorTarget()
   }
 
-  /** `swoopOffset`: metres by which a dive has raised the city. The sky rises with it. */
+  /**
+   * Updates fog, sky and rain for a frame. `swoopOffset`: how far a dive has raised the city, in metres; the sky rises
+   * with it.
+   */
   update(camera: Camera | null, dt = 0.016, wind: WindReport | null = null, swoopOffset = 0): void {
     this.swoopOffset = swoopOffset
     this.updateFogDensity(dt)
@@ -89,19 +93,22 @@ export class FogManager implements FogMood {
     if (this.monochrome) target.setScalar(0.299 * target.r + 0.587 * target.g + 0.114 * target.b)
   }
 
-  /** How near the soulmate is: 0 far, 1 there. */
+  /** Sets how near the soulmate is: 0 far, 1 there. */
   setMood(mood: number): void {
     const before = moodQuarter(this.targetMood)
     this.targetMood = clamp(mood, 0, 1)
     if (moodQuarter(this.targetMood) !== before) this.generateNewColorTarget()
   }
 
-  /** How much the colours tell of the soulmate, from the next one on: 0 nothing, 1 all. */
+  /**
+   * Sets how clearly the colours show the distance to the soulmate: 0 not at all, 1 fully. It takes effect with the
+   * next target colour.
+   */
   setHintStrength(strength: number): void {
     this.hintStrength = clamp(strength, 0, 1)
   }
 
-  /** Colours that mean nothing. */
+  /** Switches to free colours, which don't depend on the soulmate, or back. */
   setFreeCycling(on: boolean): void {
     if (on === this.freeCycling) return
     this.freeCycling = on
@@ -133,7 +140,7 @@ export class FogManager implements FogMood {
     this.nebula.mesh.visible = on
   }
 
-  /** False ends the shower, and the next one comes in its time. */
+  /** Switches rain on or off. A running shower ends at once. */
   setRainEnabled(on: boolean): void {
     this.rain.setEnabled(on)
   }

@@ -15,20 +15,19 @@ import vertexShader from './nebula.vert.glsl?raw'
 import simplexNoise from './simplexNoise.glsl?raw'
 
 const RADIUS = 1710 // m
-// Sines of the elevations between which there are veils, and degrees between two vertices.
-const TOP = 0.85
-const BOTTOM = -0.12
-const GRAIN = 1.25
+const TOP = 0.85 // sine of the highest elevation with veils
+const BOTTOM = -0.12 // sine of the lowest elevation with veils
+const GRAIN = 1.25 // degrees between two vertices
 const hsl = { h: 0, s: 0, l: 0 }
 
-/** Veils of colour that drift over the sky around the camera, in hues beside that of the fog. */
+/** Coloured veils that drift over the sky around the camera. Their hues are close to that of the fog. */
 export class NebulaDome {
   readonly mesh: Mesh
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   readonly #uniforms = {
     uTime: { value: 0 },
     uOpacity: { value: 0.28 },
-    uFogColor: { value: new Color(0.5, 0.5, 0.5) }, // for which the other three were mixed
+    uFogColor: { value: new Color(0.5, 0.5, 0.5) }, // the fog's colour from which the other three were derived
     uColor1: { value: new Color(0.4, 0.1, 0.6) },
     uColor2: { value: new Color(0.1, 0.2, 0.7) },
     uColor3: { value: new Color(0.7, 0.15, 0.35) },
@@ -38,8 +37,8 @@ export class NebulaDome {
     scene: Scene,
     readonly monochrome: boolean,
   ) {
-    const dome = this.#mine.keep(createDome())
-    const veils = this.#mine.keep(
+    const dome = this.#disposables.keep(createDome())
+    const veils = this.#disposables.keep(
       new ShaderMaterial({
         uniforms: this.#uniforms,
         vertexShader: simplexNoise + vertexShader,
@@ -52,16 +51,16 @@ export class NebulaDome {
       }),
     )
     this.mesh = new Mesh(dome, veils)
-    this.mesh.renderOrder = -1000 // behind all else that is transparent
+    this.mesh.renderOrder = -1000 // behind all other transparent objects
     scene.add(this.mesh)
-    this.#mine.onDispose(() => scene.remove(this.mesh))
+    this.#disposables.onDispose(() => scene.remove(this.mesh))
   }
 
   moveTo({ x, y, z }: Vector3, lift: number): void {
     this.mesh.position.set(x, y + lift, z)
   }
 
-  /** Stands still while it is hidden. */
+  /** Moves the veils and adapts their colours to the fog. Does nothing while the dome is hidden. */
   update(dt: number, fog: Color): void {
     if (!this.mesh.visible) return
     const { uTime, uFogColor } = this.#uniforms
@@ -71,7 +70,7 @@ export class NebulaDome {
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
   #mixColors(fog: Color): void {

@@ -8,7 +8,7 @@ import {
   type ShaderMaterial,
   Vector3,
 } from 'three'
-import { airMaterial, FARTHEST, hang, takeDown } from './air'
+import { addToScene, airMaterial, FARTHEST, removeFromScene } from './air'
 import fragmentShader from './contrail.frag.glsl?raw'
 import vertexShader from './contrail.vert.glsl?raw'
 
@@ -20,20 +20,22 @@ const POINT_SPACING = 4 // m
 const MAX_POINTS = 80
 const FEWEST_POINTS = 19
 const HALF_WIDTH = 0.85 // m
-const FADE_RATE = 3 // a second
+const FADE_RATE = 3 // per second
 
-/** An aeroplane on its way across the sky, seen from the camera. */
+/** An aeroplane that crosses the sky. Its positions are relative to the camera. */
 interface Plane {
   readonly head: Vector3
-  /** It flies along (cos, 0, sin). */
+  /** Direction of flight in radians: the aeroplane moves along (cos, 0, sin). */
   heading: number
   turnRate: number
   speed: number
-  /** Oldest first; the newest is where the aeroplane is. */
+  /** Points of the contrail, from the oldest to the one at the aeroplane. */
   points: Vector3[]
 }
 
-/** Contrails far up, for those who sit on a roof and have time to look. They rest until `setActive` wakes them. */
+/**
+ * Contrails high in the sky, for players whose bird sits on a roof. Nothing moves until `setActive` switches them on.
+ */
 export class PlaneTrails {
   readonly mesh: Mesh<BufferGeometry, ShaderMaterial>
   readonly planes: Plane[] = Array.from({ length: PLANES }, (_, i) => startCrossing(i / PLANES))
@@ -42,12 +44,12 @@ export class PlaneTrails {
 
   constructor(scene: Scene) {
     const uniforms = { opacity: { value: 0 }, maxRadius: { value: MAX_RADIUS } }
-    this.mesh = hang(scene, new Mesh(createRibbons(), airMaterial({ uniforms, vertexShader, fragmentShader })))
+    this.mesh = addToScene(scene, new Mesh(createRibbons(), airMaterial({ uniforms, vertexShader, fragmentShader })))
     this.mesh.renderOrder = FARTHEST
     this.mesh.visible = false
   }
 
-  /** They fade in, or out. */
+  /** Fades the contrails in or out. */
   setActive(on: boolean): void {
     this.#targetOpacity = on ? 1 : 0
     if (on) this.mesh.visible = true
@@ -66,11 +68,11 @@ export class PlaneTrails {
   }
 
   dispose(): void {
-    takeDown(this.mesh)
+    removeFromScene(this.mesh)
   }
 }
 
-/** `progress`: 0 at the edge of the sky, near 1 at the other. */
+/** Creates an aeroplane. `progress`: how much of the sky it has crossed already, 0 to 1. */
 function startCrossing(progress = 0): Plane {
   let heading = randFloat(0, 2 * Math.PI)
   const turnRate = randFloat(0.012, 0.034) * (Math.random() < 0.5 ? -1 : 1)
@@ -112,7 +114,7 @@ function fly(plane: Plane, dt: number): void {
   points.push(next.copy(head))
 }
 
-/** Behind the edge of the sky with its whole trail, and not on its way in. */
+/** Whether an aeroplane and its whole contrail have left the visible sky. False while it is still approaching. */
 function hasCrossed({ head, heading, points }: Plane): boolean {
   const isLeaving = head.x * Math.cos(heading) + head.z * Math.sin(heading) > 0
   return isLeaving && isOutside(head) && isOutside(points[0])
@@ -120,7 +122,7 @@ function hasCrossed({ head, heading, points }: Plane): boolean {
 
 const isOutside = ({ x, z }: Vector3) => Math.hypot(x, z) > MAX_RADIUS
 
-/** One strip of vertex pairs for each aeroplane. */
+/** Creates a strip of vertex pairs for each aeroplane. */
 function createRibbons(): BufferGeometry {
   const index: number[] = []
   for (let pair = 0; pair < PLANES * MAX_POINTS; pair++) {
@@ -141,7 +143,10 @@ function createRibbons(): BufferGeometry {
 
 const side = new Vector3()
 
-/** Turned towards the camera, wide at its old end. What is left of the strip shrinks to nothing at the aeroplane. */
+/**
+ * Updates the strip of an aeroplane. It faces the camera and is wider at its old end. Unused vertices collapse to a
+ * point at the aeroplane.
+ */
 function drawRibbon(geometry: BufferGeometry, plane: number, points: readonly Vector3[]): void {
   const { position, aAlong } = geometry.attributes as Record<string, BufferAttribute>
   const last = points.length - 1

@@ -9,52 +9,54 @@ import {
 } from 'three'
 import { getPerformanceTier, isMobile } from '@/core/device/DevicePerformance'
 import type { WindReport } from '@/core/wind'
-import { airMaterial, hang, takeDown } from './air'
-import { createSheaves } from './createSheaves'
+import { addToScene, airMaterial, removeFromScene } from './air'
+import { createParticleGeometry } from './createParticleGeometry'
 import fragmentShader from './rain.frag.glsl?raw'
 import vertexShader from './rain.vert.glsl?raw'
 
 const { randFloat } = MathUtils
 
-const DROPS = 800
-const PHONE_DROPS = { low: 150, medium: 300, high: 500 }
-/** For each of them so many fall. */
-const SHEAF = 20
-const WIND_SPEED = 20 // m/s of a storm
+const INSTANCES = 800
+const PHONE_INSTANCES = { low: 150, medium: 300, high: 500 }
+/** Number of drops that each instance draws. */
+const DROPS_PER_INSTANCE = 20
+const WIND_SPEED = 20 // m/s in a storm
 
-/** Showers that come and go. */
+/** Rain around the camera. Showers come and go by themselves. */
 export class Rain {
   rainActive = false
   rainIntensity = 0
   targetRainIntensity = 0
-  /** Seconds since it last began or stopped, and after how many it changes again. */
+  /** Seconds since the rain last began or stopped. */
   rainTimer = 0
-  nextRainChange = randFloat(5, 15)
-  rainTransitionSpeed = 0.02 // a frame
+  nextRainChange = randFloat(5, 15) // value of `rainTimer` at which the rain begins or stops
+  rainTransitionSpeed = 0.02 // share of the missing intensity that is added per frame
   readonly mesh: Mesh<InstancedBufferGeometry, ShaderMaterial>
 
   #isEnabled = true
   #isForced = false
-  /** Where the camera was over the city, and how fast it flies, m/s. */
+  /** Position of the camera in the previous frame, relative to the city. */
   readonly #before = new Vector3()
+  /** Smoothed velocity of the camera, m/s. */
   readonly #flight = new Vector3()
   readonly #uniforms = {
     opacity: { value: 0 },
     time: { value: 0 },
-    /** How far the air has moved, and how the drops pass the camera, m/s. */
+    /** How far the wind has moved the drops, m. */
     drift: { value: new Vector3() },
+    /** Velocity of the air relative to the camera, m/s. */
     passing: { value: new Vector3() },
   }
 
   constructor(scene: Scene) {
-    const count = isMobile() ? PHONE_DROPS[getPerformanceTier()] : DROPS
+    const count = isMobile() ? PHONE_INSTANCES[getPerformanceTier()] : INSTANCES
     const material = airMaterial({ uniforms: this.#uniforms, vertexShader, fragmentShader })
-    this.mesh = hang(scene, new Mesh(createSheaves(count, SHEAF), material))
+    this.mesh = addToScene(scene, new Mesh(createParticleGeometry(count, DROPS_PER_INSTANCE), material))
     this.mesh.renderOrder = 10
     this.mesh.visible = false
   }
 
-  /** `lift`: metres by which a dive has raised the city. */
+  /** Updates the rain for a frame. `lift`: how far a dive has raised the city, in metres. */
   update(camera: Camera | null, dt: number, wind: WindReport | null, lift: number): void {
     if (!this.#isEnabled) return
     this.updateRainTiming(dt)
@@ -77,13 +79,16 @@ export class Rain {
     this.nextRainChange = this.rainActive ? randFloat(10, 30) : randFloat(30, 90)
   }
 
-  /** Off: a shower stops at once, and none begins. */
+  /** Switches rain on or off. Off ends a running shower at once and prevents new ones. */
   setEnabled(on: boolean): void {
     this.#isEnabled = on
     if (!on) this.forceRainVisible(false)
   }
 
-  /** False stops the shower at once, and the next one comes in its time. True holds it at full strength until then. */
+  /**
+   * `true` shows rain at full strength until the next call. `false` ends it at once; later showers come and go as
+   * usual.
+   */
   forceRainVisible(forced = false): void {
     this.#isForced = forced
     this.rainActive = forced
@@ -98,7 +103,7 @@ export class Rain {
     if (wind) passing.value.setFromCylindricalCoords(WIND_SPEED * wind.strength, wind.angle, 0)
     else passing.value.set(0, 0, 0)
     drift.value.addScaledVector(passing.value, dt).setY(lift)
-    // The camera shakes, and may jump: the streaks show how it flies on the whole.
+    // The camera's velocity is smoothed: the camera shakes and may jump, which would tilt the streaks.
     const flown = this.#before.sub(camera)
     flown.y += lift
     flown.divideScalar(-Math.max(dt, 0.001)).clampLength(0, 80)
@@ -107,6 +112,6 @@ export class Rain {
   }
 
   dispose(): void {
-    takeDown(this.mesh)
+    removeFromScene(this.mesh)
   }
 }

@@ -1,18 +1,18 @@
 import { BufferAttribute, BufferGeometry, MathUtils, Points, type Scene, type ShaderMaterial } from 'three'
-import { airMaterial, FARTHEST, hang, takeDown } from './air'
+import { addToScene, airMaterial, FARTHEST, removeFromScene } from './air'
 import fragmentShader from './star.frag.glsl?raw'
 import vertexShader from './star.vert.glsl?raw'
 
 const { randFloat } = MathUtils
 const STARS = 300
 
-/** Faint stars in a band above the horizon. They twinkle in a lighter shade of the fog. */
+/** Faint, twinkling stars in a band above the horizon. Their colour is a lighter shade of the fog. */
 export class Stars {
   readonly points: Points<BufferGeometry, ShaderMaterial>
 
   constructor(scene: Scene) {
     const uniforms = { time: { value: 0 }, opacity: { value: 0.7 }, pixelRatio: { value: 1 } }
-    this.points = hang(scene, new Points(scatterStars(), airMaterial({ uniforms, vertexShader, fragmentShader })))
+    this.points = addToScene(scene, new Points(scatterStars(), airMaterial({ uniforms, vertexShader, fragmentShader })))
     this.points.renderOrder = FARTHEST
     this.points.visible = false
     this.points.onBeforeRender = (renderer) => {
@@ -29,7 +29,7 @@ export class Stars {
   }
 
   dispose(): void {
-    takeDown(this.points)
+    removeFromScene(this.points)
   }
 }
 

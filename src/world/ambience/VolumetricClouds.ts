@@ -15,7 +15,7 @@ import { GameConstants } from '@/core/GameConstants'
 import { clamp } from '@/core/maths'
 import { parseSectionKey, sectionKey } from '@/core/tileMaths'
 import type { WindReport } from '@/core/wind'
-import { airMaterial, FARTHEST, hang, takeDown } from './air'
+import { addToScene, airMaterial, FARTHEST, removeFromScene } from './air'
 import fragmentShader from './cloud.frag.glsl?raw'
 import vertexShader from './cloud.vert.glsl?raw'
 import { CLOUD_SHAPES, drawCloudShapes } from './cloudShapes'
@@ -23,16 +23,17 @@ import { CLOUD_SHAPES, drawCloudShapes } from './cloudShapes'
 const { damp, randFloat, randFloatSpread, randInt } = MathUtils
 
 const SECTION = GameConstants.GRID.POINT_WIDTH // m
-/** Clouds come within so many sections of the player, and go beyond so many: at both they are still, or already, clear. */
+/** New clouds appear up to this many sections from the player. They are still transparent there. */
 const LOAD_RADIUS = 3
+/** Clouds farther away than this many sections are removed. They are transparent by then. */
 const UNLOAD_RADIUS = 4
-const MOST = (2 * UNLOAD_RADIUS + 1) ** 2
+const MAX_CLOUDS = (2 * UNLOAD_RADIUS + 1) ** 2
 const MAX_FADE_DISTANCE = 4 * SECTION
-const FADE_RATE = 0.6 // a second
+const FADE_RATE = 0.6 // per second
 const DRIFT = 9 // m/s in a storm
 
 interface Cloud {
-  /** In the layer, which drifts. */
+  /** Position relative to the cloud layer, which drifts with the wind. */
   readonly position: Vector3
   readonly spin: number
   size: number // m
@@ -42,16 +43,16 @@ interface Cloud {
 }
 
 /**
- * Clouds a little below the bird, one over each section around it. The wind carries the whole layer along, and its
- * sections with it: they are counted from where the layer is by now.
+ * Clouds a little below the bird, one above each section around it. The wind moves the whole layer, so its sections are
+ * counted from the layer's origin, not from the world's.
  */
 export class VolumetricClouds {
   readonly clouds = new Map<string, Cloud>()
   enabled = false
-  /** Metres. New clouds take them. */
+  /** Height of new clouds in metres. */
   cloudHeight = 67
-  cloudScale = 226
-  heightVariation = 25
+  cloudScale = 226 // size of a cloud, m
+  heightVariation = 25 // full width of the random spread of heights, m
 
   readonly mesh: Mesh<InstancedBufferGeometry, ShaderMaterial>
   readonly #shapes = { value: null as DataArrayTexture | null }
@@ -60,7 +61,7 @@ export class VolumetricClouds {
 
   constructor(scene: Scene) {
     const uniforms = { shapes: this.#shapes }
-    this.mesh = hang(scene, new Mesh(createSheets(), airMaterial({ uniforms, vertexShader, fragmentShader })))
+    this.mesh = addToScene(scene, new Mesh(createSheets(), airMaterial({ uniforms, vertexShader, fragmentShader })))
     this.mesh.renderOrder = FARTHEST + 1
   }
 
@@ -70,7 +71,10 @@ export class VolumetricClouds {
     else this.clearLoadedClouds()
   }
 
-  /** `lift`: metres by which a dive has raised the city: the bird dives under the clouds. */
+  /**
+   * Updates the clouds for a frame. `lift`: how far a dive has raised the city, in metres. The clouds rise with it, so
+   * the bird dives below them.
+   */
   update(player: Vector3, dt: number, wind: WindReport | null, lift: number): void {
     if (!this.enabled) return
     const { position: layer } = this.mesh
@@ -139,19 +143,22 @@ export class VolumetricClouds {
     this.#gx = Number.NaN
   }
 
-  /** Also of those that are there. */
+  /** Sets the size of all clouds, including existing ones. */
   setCloudScale(scale: number): void {
     this.cloudScale = scale
     for (const cloud of this.clouds.values()) cloud.size = scale * randFloat(0.7, 1.3)
   }
 
   dispose(): void {
-    takeDown(this.mesh)
+    removeFromScene(this.mesh)
     this.#shapes.value?.dispose()
   }
 }
 
-/** Clear overhead, full from afar, and clear again where clouds come and go. `x` and `z`: the player, in the layer. */
+/**
+ * Updates the opacity of a cloud. Clouds are transparent above the player and at the distance where they appear and
+ * disappear. `x` and `z` are the player's position in the cloud layer.
+ */
 function fade(cloud: Cloud, x: number, z: number, dt: number): void {
   const dx = cloud.position.x - x
   const dz = cloud.position.z - z
@@ -161,9 +168,9 @@ function fade(cloud: Cloud, x: number, z: number, dt: number): void {
 }
 
 function createSheets(): InstancedBufferGeometry {
-  const { index, attributes } = new PlaneGeometry(0.76, 0.76) // as far as a cloud reaches
+  const { index, attributes } = new PlaneGeometry(0.76, 0.76) // the part of its texture that a cloud covers
   const changing = (itemSize: number) =>
-    new InstancedBufferAttribute(new Float32Array(itemSize * MOST), itemSize).setUsage(DynamicDrawUsage)
+    new InstancedBufferAttribute(new Float32Array(itemSize * MAX_CLOUDS), itemSize).setUsage(DynamicDrawUsage)
   return new InstancedBufferGeometry()
     .setIndex(index)
     .setAttribute('position', attributes.position)

@@ -21,14 +21,14 @@ afterEach(() => {
   device.isPhone = false
 })
 
-/** How many frames pass until it holds, at most ten minutes. */
+/** The number of frames until a condition holds, at most those of ten minutes. */
 function framesUntil(holds: () => boolean, frame: () => void): number {
   let frames = 0
   for (; frames < 36_000 && !holds(); frames++) frame()
   return frames
 }
 
-it('rains now and then, and a shower that was stopped is not made up for', () => {
+it('rains now and then, and after a stopped shower the next one comes as usual', () => {
   vi.spyOn(Math, 'random').mockReturnValue(0.5) // dry 10 s, wet 20 s, dry 60 s
   const rain = new Rain(new Scene())
   const camera = new PerspectiveCamera()
@@ -51,7 +51,7 @@ it.each([
   ['low', 150],
   ['medium', 300],
   ['high', 500],
-])('moves fewer drops on phones: %s', (tier, drops) => {
+])('draws fewer drops on phones: %s', (tier, drops) => {
   Object.assign(device, { isPhone: true, tier })
   expect(new Rain(new Scene()).mesh.geometry.instanceCount).toBe(drops)
 })
@@ -81,7 +81,7 @@ it('keeps clouds ahead of a bird that flies on, and around one that sits in a st
   expect(fly(5, 58).length).toBeGreaterThan(5)
 })
 
-it('never lets a cloud vanish that can still be seen', () => {
+it('never removes a visible cloud', () => {
   const clouds = new VolumetricClouds(new Scene())
   clouds.setEnabled(true)
   const bird = new Vector3()
@@ -92,7 +92,7 @@ it('never lets a cloud vanish that can still be seen', () => {
   }
 })
 
-it('wakes the contrails by one call, and lets each aeroplane cross the whole sky', () => {
+it('shows contrails after one call, and each aeroplane crosses the whole sky', () => {
   const trails = new PlaneTrails(new Scene())
   const heads = () => trails.planes.map(({ head }) => head.toArray())
   const asleep = heads()
@@ -124,7 +124,7 @@ it.each([
   ['neonHaze', 0.35, 91],
   ['leaves', undefined, 600],
   ['drizzle', 0, 16],
-] as const)('fills the air with %s, and takes it away for the next', (type, density, count) => {
+] as const)('fills the air with %s, which replaces the weather before', (type, density, count) => {
   const scene = new Scene()
   const air = new AmbientParticles(scene)
   air.setAmbient({ type: 'snow' })
@@ -135,7 +135,7 @@ it.each([
   expect(scene.children).toEqual([])
 })
 
-it('shows the walls of the world only to those near them', () => {
+it('shows the edge of the world only near it', () => {
   const walls = new EdgeBarrier(new Scene(), { min_x: 0, max_x: 5000, min_z: 0, max_z: 3000 })
   const isSeen = (x: number, z: number) => {
     walls.update(new Vector3(x, 100, z), FRAME, 0)

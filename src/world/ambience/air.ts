@@ -9,12 +9,14 @@ import {
   type ShaderMaterialParameters,
 } from 'three'
 
-/** Drawn before clouds, and these before birds, seeds and weather. */
+/** `renderOrder` of stars and contrails. Clouds are drawn next, then birds, seeds and weather. */
 export const FARTHEST = -2
 
-type Airy = Mesh<BufferGeometry, ShaderMaterial> | Points<BufferGeometry, ShaderMaterial>
+type AirObject = Mesh<BufferGeometry, ShaderMaterial> | Points<BufferGeometry, ShaderMaterial>
 
-/** For what hangs in the air: it hides nothing, and its shader knows the fog. */
+/**
+ * Creates a transparent material for objects in the air. It writes no depth, and its shader gets the fog's uniforms.
+ */
 export const airMaterial = ({ uniforms, ...look }: ShaderMaterialParameters): ShaderMaterial =>
   new ShaderMaterial({
     uniforms: { ...uniforms, fogColor: { value: new Color() }, fogDensity: { value: 0 } },
@@ -25,15 +27,18 @@ export const airMaterial = ({ uniforms, ...look }: ShaderMaterialParameters): Sh
     ...look,
   })
 
-/** Its shader decides where it is, mostly around the camera: so it is never out of sight. */
-export function hang<Thing extends Airy>(scene: Scene, thing: Thing): Thing {
-  thing.frustumCulled = false
-  scene.add(thing)
-  return thing
+/**
+ * Adds an object to the scene and turns frustum culling off: the object's shader decides where it is, mostly around the
+ * camera.
+ */
+export function addToScene<T extends AirObject>(scene: Scene, object: T): T {
+  object.frustumCulled = false
+  scene.add(object)
+  return object
 }
 
-export function takeDown(thing: Airy): void {
-  thing.removeFromParent()
-  thing.geometry.dispose()
-  thing.material.dispose()
+export function removeFromScene(object: AirObject): void {
+  object.removeFromParent()
+  object.geometry.dispose()
+  object.material.dispose()
 }

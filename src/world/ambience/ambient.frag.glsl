@@ -12,7 +12,7 @@ varying float vShade;
 
 #include <city/noise>
 
-// Long, torn wisps.
+// Opacity of haze: long, torn wisps.
 float haze() {
   vec2 p = vec2(2.0, 6.0) * vPlace + 100.0 * vShade;
   float wisps = smoothstep(0.3, 0.8, 0.65 * noise(p) + 0.35 * noise(2.7 * p));

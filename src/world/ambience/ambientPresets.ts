@@ -1,14 +1,15 @@
 import type { AmbientType } from '@/core/cities/types'
 import { type Rgb, rgb } from '@/core/cities/values'
 
+/** A kind of weather: particles that fall or float around the camera. */
 export interface AmbientPreset {
-  /** Particles at density 1. */
+  /** Number of instances at density 1. */
   count: number
   sizeBase: number // m
   fallSpeed: number // m/s, on average
-  /** How far they sway. */
+  /** How far particles sway. */
   driftAmt: number // m
-  /** They fill a square box around the camera, this far to each side. */
+  /** Half the width of the square box around the camera that the particles fill. */
   boxSize: number // m
   ceilingY: number
   floorY: number
@@ -19,25 +20,26 @@ export interface AmbientPreset {
   shape: ParticleShape
 }
 
-/** How a particle is drawn: as a sheaf of so many, the last of which keep to the middle of the box. */
+/** How particles look. Each instance draws several, the last of which stay near the middle of the box. */
 export interface ParticleShape {
   id: number
-  sheaf: number
-  /** Of the box, for the last. */
+  quadsPerInstance: number
+  /** Share of the box within which the last particle of an instance stays. */
   closeness: number
-  /** Of the preset's size and opacity. */
+  /** Factor on the preset's `sizeBase`. */
   size: number
+  /** Factor on the preset's `baseOpacity`. */
   opacity: number
-  /** Wider than high. */
+  /** Width of a particle relative to its height. */
   stretch: number
 }
 
-const LEAF = { id: 0, sheaf: 12, closeness: 0.1, size: 0.12, stretch: 0.8, opacity: 3 }
-const FLAKE = { id: 1, sheaf: 32, closeness: 0.08, size: 0.2, stretch: 1, opacity: 3.6 }
-const HAZE = { id: 2, sheaf: 1, closeness: 1, size: 2.5, stretch: 3, opacity: 6 }
-const STREAK = { id: 3, sheaf: 12, closeness: 0.1, size: 1, stretch: 0.15, opacity: 3 }
+const LEAF = { id: 0, quadsPerInstance: 12, closeness: 0.1, size: 0.12, stretch: 0.8, opacity: 3 }
+const FLAKE = { id: 1, quadsPerInstance: 32, closeness: 0.08, size: 0.2, stretch: 1, opacity: 3.6 }
+const HAZE = { id: 2, quadsPerInstance: 1, closeness: 1, size: 2.5, stretch: 3, opacity: 6 }
+const STREAK = { id: 3, quadsPerInstance: 12, closeness: 0.1, size: 1, stretch: 0.15, opacity: 3 }
 
-/** What may hang in the air of a city. */
+/** The kinds of weather that a city can have besides rain. */
 export const AMBIENT_PRESETS: Record<AmbientType, AmbientPreset> = {
   leaves: {
     count: 600,

@@ -1,7 +1,7 @@
 #include <fog_pars_vertex>
 
-attribute vec4 place; // in the layer, and width
-attribute vec3 traits; // spin, opacity, shape
+attribute vec4 place; // xyz: position in the cloud layer, w: width in metres
+attribute vec3 traits; // x: rotation, y: opacity, z: index of the shape
 varying vec2 vPlace;
 varying vec2 vAside;
 varying vec2 vTraits;
@@ -15,7 +15,7 @@ void main() {
   vPlace = position.xy + 0.5;
   vTraits = traits.yz;
 
-  // How far a look moves aside over the sheet for each metre that it rises.
+  // Sideways movement of the ray to the camera for each metre of height, in texture coordinates.
   vec3 toEye = cameraPosition - world;
   vAside = toEye.xz / max(abs(toEye.y), 0.4 * length(toEye)) * turn / place.w;
 

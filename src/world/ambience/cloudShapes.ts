@@ -4,17 +4,17 @@ import { clamp } from '@/core/maths'
 
 export const CLOUD_SHAPES = 5
 
-/** What the clouds are drawn by; lengths are pixels. */
+/** Parameters of the cloud textures. Lengths are pixels. */
 const LOOK = {
   size: 128,
   scales: [0.02, 0.08, 0.15],
   weights: [0.6, 0.3, 0.1],
-  falloffRadius: 0.4, // of the size
+  falloffRadius: 0.4, // share of the size
   densityPower: 1.5,
   densityOffset: 0.2,
 }
 
-/** Soft blobs, one layer a shape: how thick the cloud is at each point. */
+/** Creates an array texture with one layer for each cloud shape. It holds the thickness of the cloud at each point. */
 export function drawCloudShapes(): DataArrayTexture {
   const { size } = LOOK
   const pixels = new Uint8Array(size * size * CLOUD_SHAPES)
@@ -34,7 +34,7 @@ function thickness(noise: ImprovedNoise, shape: number, x: number, y: number): n
   const { size, scales, weights, falloffRadius, densityPower, densityOffset } = LOOK
   const falloff = 1 - Math.hypot(x - size / 2, y - size / 2) / (size * falloffRadius)
   if (falloff <= 0) return 0
-  // Fuller than noise is by itself: a cloud has to be seen.
+  // The mean of the noise is raised, so that clouds are dense enough to be seen.
   const at = (scale: number) => 0.45 + 1.3 * noise.noise(scale * x, scale * y, 10 * shape + 0.5)
   const sum = weights[0] * at(scales[0] + 0.005 * shape) + weights[1] * at(scales[1]) + weights[2] * at(scales[2])
   return Math.max(0, (sum + densityOffset) * falloff) ** densityPower

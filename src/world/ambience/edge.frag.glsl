@@ -5,7 +5,7 @@ uniform float maxVisibility;
 varying vec2 vCells;
 varying vec3 vFromEye;
 
-// Light on the lines of the grid, and a glow around them. Lines finer than a pixel become an even shine.
+// Brightness of the grid's lines and the glow around them. Where lines are thinner than a pixel, it is their mean.
 float shine(float place) {
   float pixel = fwidth(place);
   float aside = abs(fract(place + 0.5) - 0.5);

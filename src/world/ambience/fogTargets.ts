@@ -7,7 +7,7 @@ const { clamp, lerp } = MathUtils
 const { COLOR_VARIATION, COLOR_MIN, COLOR_MAX } = GameConstants.FOG
 const TRIES = 10
 
-// How near the soulmate is, as the fog tells it: from cold to warm.
+// Colours of the fog by distance to the soulmate, from far (cold) to near (warm).
 
 export const COLD_PALETTE = [
   rgb(0.45, 0.55, 0.72),
@@ -58,7 +58,7 @@ export const WARM_PALETTE = [
 ]
 const MOOD_PALETTES = [COLD_PALETTE, COOL_PALETTE, WARMING_PALETTE, WARM_PALETTE]
 
-/** For cities whose own colour gives nothing but mud. */
+/** Colours for cities whose own colour has only muddy variations. */
 const FREE_PALETTE = [
   rgb(0.8, 0.3, 0.6),
   rgb(0.7, 0.2, 0.2),
@@ -71,17 +71,17 @@ const FREE_PALETTE = [
 ]
 
 export interface FogMood {
-  /** 0 far from the soulmate, 1 there. */
+  /** Closeness of the soulmate: 0 far, 1 there. */
   mood: number
-  /** How much of the palettes shows, 0 to 1. */
+  /** How much the colour palettes influence the fog, 0 to 1. */
   hintStrength: number
-  /** How far every colour is drawn back to the city's own, 0 to 0.5. */
+  /** How much every colour is blended with the city's own, 0 to 0.5. */
   cityColorInfluence: number
 }
 
 export const moodQuarter = (mood: number): number => Math.min(3, Math.floor(4 * mood))
 
-/** A colour that hints at the soulmate, written to `out`. */
+/** Draws a random colour that hints at the distance to the soulmate, and writes it to `out`. */
 export function drawMoodColor(
   out: Color,
   city: Rgb,
@@ -95,12 +95,14 @@ export function drawMoodColor(
   })
 }
 
-/** A free variation of the city's colour, written to `out`. */
+/** Draws a random variation of the city's colour, and writes it to `out`. */
 export function drawFreeColor(out: Color, city: Rgb, random: Random = Math.random): void {
   drawClearColor(out, FREE_PALETTE, random, (channel) => city[channel] + spread(COLOR_VARIATION, random))
 }
 
-/** The first draw that is not muddy. If all are, the palette has the last word. */
+/**
+ * Writes the first random colour that isn't muddy to `out`. After ten muddy ones it takes a colour from the palette.
+ */
 function drawClearColor(
   out: Color,
   palette: readonly Rgb[],
@@ -119,7 +121,7 @@ function drawClearColor(
 
 const spread = (width: number, random: Random) => (random() - 0.5) * width
 
-/** Greyish, dark, greenish or brownish. */
+/** Whether a colour is greyish, dark, greenish or brownish. */
 export function isMuddyColor({ r, g, b }: Rgb): boolean {
   const max = Math.max(r, g, b)
   const saturation = max === 0 ? 0 : (max - Math.min(r, g, b)) / max

@@ -1,4 +1,5 @@
-// The noise of the veils is soft enough for the dome's vertices to carry it: far fewer than the pixels of the sky.
+// Computes the noise of the veils for each vertex, not for each pixel: it is so smooth that the dome's vertices
+// suffice.
 uniform float uTime;
 varying vec3 vDirection;
 varying vec3 vVeils;

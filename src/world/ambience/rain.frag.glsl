@@ -1,7 +1,7 @@
 uniform float opacity;
 varying vec3 vStreak;
 
-// Thin and dark where it comes from, thick and bright ahead.
+// Draws a streak of rain: faint and dark at its back end, clear and bright at its front.
 void main() {
   float ahead = 0.5 + 0.5 * vStreak.y;
   vec3 color = mix(vec3(0.1, 0.2, 0.3), vec3(0.9), ahead);

@@ -4,7 +4,7 @@ uniform float time;
 uniform vec3 drift;
 uniform vec3 passing;
 attribute vec4 seed;
-varying vec3 vStreak; // aside, ahead, strength
+varying vec3 vStreak; // x: across the streak, y: along it, z: opacity
 
 #include <city/hash>
 
@@ -20,7 +20,7 @@ void main() {
   float reach = size * (1.8 + 1.2 * min(length(path) / 25.0, 2.0));
   vec3 along = mat3(viewMatrix) * normalize(path);
   vec3 point = mat3(viewMatrix) * fromEye + along * reach * position.y;
-  // At least most of a pixel.
+  // Streaks are never much thinner than a pixel.
   float halfWidth = max(0.032 * size, 0.001 * length(fromEye)) * mix(0.5, 1.0, 0.5 + 0.5 * position.y);
   point += normalize(cross(along, point)) * halfWidth * position.x;
   gl_Position = projectionMatrix * vec4(point, 1.0);

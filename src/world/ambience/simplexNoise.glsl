@@ -1,7 +1,7 @@
-// Of all possible skies one with veils on every side.
+// Seed of the noise, chosen so that there are veils on all sides of the sky.
 const uint SKY = 3201u;
 
-// A direction that belongs to a corner of the lattice.
+// Random gradient at a corner of the lattice.
 vec3 cornerGradient(vec3 corner) {
   uvec3 q = uvec3(ivec3(corner)) * uvec3(1597334677u, 3812015801u, 2798796413u);
   uint n = (q.x ^ q.y ^ q.z ^ SKY) * 1597334677u;
@@ -9,7 +9,8 @@ vec3 cornerGradient(vec3 corner) {
   return normalize(vec3(uvec3(n, n >> 10, n >> 20) & 1023u) - 511.5);
 }
 
-// Smooth noise in space, -1 to 1: each point lies between the four corners of a tetrahedron.
+// Simplex noise in three dimensions, -1 to 1. It blends the gradients at the four corners of the tetrahedron around a
+// point.
 float simplexNoise(vec3 p) {
   vec3 corner = floor(p + dot(p, vec3(1.0 / 3.0)));
   vec3 a = p - corner + dot(corner, vec3(1.0 / 6.0));

@@ -13,9 +13,9 @@ const size = new Vector3().setScalar(1.8)
 
 /** Red buoys that bob and sway on the water. */
 export class Buoys {
-  readonly #mine = new Belongings()
-  readonly container = this.#mine.keep(
-    new TileInstances(this.#mine.keep(createBuoy()), this.#mine.keep(createMaterial()), MOST_BUOYS),
+  readonly #disposables = new Belongings()
+  readonly container = this.#disposables.keep(
+    new TileInstances(this.#disposables.keep(createBuoy()), this.#disposables.keep(createMaterial()), MOST_BUOYS),
   )
 
   createBuoysForTile({ section: { tileKey, container, heights }, column, row, water }: Tile, tileSize: number): void {
@@ -31,21 +31,21 @@ export class Buoys {
         .scale(size)
         .setPosition(x, y + hill + 1, z)
     })
-    this.container.settle(tileKey, places)
+    this.container.setTile(tileKey, places)
   }
 
   removeFromTile(tileKey: string): void {
-    this.container.leave(tileKey)
+    this.container.removeTile(tileKey)
   }
 
-  /** `time` is seconds. */
+  /** Moves the buoys. `time` is in seconds. */
   update(time: number): void {
     this.container.material.uniforms.time.value = time
   }
 
   dispose(): void {
     this.container.removeFromParent()
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 }
 

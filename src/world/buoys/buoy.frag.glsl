@@ -6,6 +6,6 @@ varying float vHeight;
 
 void main() {
   float light = 0.4 + 0.6 * max(dot(normalize(vNormal), normalize(vec3(0.4, 0.8, 0.3))), 0.0);
-  gl_FragColor = vec4(vColor * light, smoothstep(0.0, 2.0, vHeight)); // the water shows through its foot
+  gl_FragColor = vec4(vColor * light, smoothstep(0.0, 2.0, vHeight)); // transparent at the foot, as if under water
   #include <fog_fragment>
 }

@@ -17,7 +17,7 @@ void main() {
   float phase = 0.023 * origin.x + 0.031 * origin.z;
   vec3 afloat = position;
   afloat.y += 1.8 * sin(1.3 * time + phase) + 0.8 * sin(0.7 * time + 1.3 * phase);
-  if (position.y == 0.0) afloat.y = min(afloat.y, -1.0); // on a crest more of the hull comes out, never all of it
+  if (position.y == 0.0) afloat.y = min(afloat.y, -1.0); // the hull never leaves the water completely
   afloat.x += afloat.y * 0.04 * sin(0.9 * time + phase + 1.5);
   afloat.z += afloat.y * 0.04 * cos(0.8 * time + phase + 2.3);
 

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { tileWith } from '../testTile'
 import { Buoys } from './Buoys'
 
-/** A river of 100 × 40 pieces across the tile and its neighbours, 30 above the ground. */
+/** A river of 100 × 40 quads across the tile and its neighbours, 30 above the ground. */
 const river = (width = 400, pieces = 40) =>
   new PlaneGeometry(3000, width, 100, pieces).rotateX(-Math.PI / 2).translate(0, 30, 0)
 
@@ -15,7 +15,7 @@ function places(buoys: Buoys): Vector3[] {
   })
 }
 
-it('float on the water of their tile, far from one another, and are there again on the next visit', () => {
+it('buoys float on the water of their tile, far apart, and in the same places on the next visit', () => {
   const buoys = new Buoys()
   const tile = tileWith([river(), river()])
   buoys.createBuoysForTile(tile, 1000)
@@ -36,7 +36,7 @@ it('float on the water of their tile, far from one another, and are there again 
   expect(places(buoys)).toEqual(found)
 })
 
-it('need water that is wide enough', () => {
+it('buoys need water that is wide enough', () => {
   const buoys = new Buoys()
   buoys.createBuoysForTile(tileWith([river(20, 10), river(50, 1), new PlaneGeometry()]), 1000)
   expect(places(buoys)).toEqual([])

@@ -4,18 +4,18 @@ import { countTriangles, overAny, readTriangle } from '../groundTriangles'
 
 export const MOST_BUOYS = 8
 const ATTEMPTS = 20 * MOST_BUOYS
-/** Square metres of a triangle on which a buoy floats. */
+/** Area of the smallest triangle of water on which a buoy may float, in square metres. */
 const SMALLEST_WATER = 50
-/** Metres. */
+/** Least distance between two buoys in metres. */
 const LEAST_SPACING = 200
-/** Ships pass there: so far around is water, too. Metres. */
+/** Least width of the water on each side of a buoy in metres, so that ships can pass. */
 const LEAST_ROOM = 30
 
 const triangle = new Triangle()
 
 /**
- * Where a tile's buoys float, from its centre. It follows from the tile and its water alone, so that they are there again
- * on the next visit. `toTile` tells how a mesh lies on the tile.
+ * The positions of a tile's buoys, relative to its centre. They depend only on the tile and its water, so they are the
+ * same on every visit. `toTile` returns the matrix from a mesh to the tile.
  */
 export function placeBuoys(
   water: readonly Mesh[],

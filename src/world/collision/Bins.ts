@@ -12,13 +12,13 @@ interface Bin {
   minZ: number
   maxZ: number
   vertices: number
-  /** A triangle lies over it, with or without a corner in it. */
+  /** Whether a triangle covers the bin, even if none of its corners lies in it. */
   covered: boolean
   maskLo: number
   maskHi: number
 }
 
-/** Cuts a mesh that is too wide for one box into squares: a box around what stands in each. */
+/** Divides a mesh that is too wide for a single box into squares, the bins, and creates a box for each of them. */
 export class Bins {
   readonly #bins = new Map<string, Bin>()
   readonly #size: number
@@ -45,7 +45,7 @@ export class Bins {
     }
   }
 
-  /** Only for masks: which cells does the mesh cover between its corners? */
+  /** Marks the mask cells that triangles cover. Only needed for masks. */
   addTriangles(corners: Float64Array, index: ArrayLike<number> | null, from: number, to: number): void {
     const cell = this.#size / 8
     for (let i = 3 * from; i < 3 * to; i += 3) {
@@ -119,7 +119,7 @@ export class Bins {
   }
 }
 
-/** How much of a building's height counts. */
+/** The share of a building's height that is solid. */
 export const topShare = ({ topHeightFraction }: ForcefieldConfig): number =>
   Math.min(1, Math.max(0.5, topHeightFraction))
 
@@ -128,7 +128,7 @@ function widenHeight(bin: Bin, y: number): void {
   bin.maxY = Math.max(bin.maxY, y)
 }
 
-/** Cells are counted from the world's origin, 8 to a bin. */
+/** Marks a cell of a bin as built on. `x` and `z` count cells from the world's origin, 8 per bin. */
 function markCell(bin: Bin, x: number, z: number): void {
   const bit = 8 * (z - 8 * bin.bz) + (x - 8 * bin.bx)
   if (bit < 32) bin.maskLo |= 1 << bit

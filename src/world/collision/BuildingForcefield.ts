@@ -1,47 +1,55 @@
 /**
- * Something solid, seen from above: a wall, an axis-aligned box, a box in which only some of 8 × 8 cells are built on, or
- * a circle. World units; heights as they are while the city is not raised.
+ * A solid shape, seen from above: a wall, an axis-aligned box, a box in which only some of 8 × 8 cells are built on, or
+ * a circle. Lengths are world units. Heights are those while no dive raises the city.
  */
 export interface BuildingForcefield {
-  /** The middle. */
+  /** Centre of the shape. */
   x: number
   z: number
-  /** Of a circle. */
+  /** Radius, if the shape is a circle. */
   r: number
-  /** Of a box, else null. */
+  /** Half the size of a box along x, null for other shapes. */
   halfX: number | null
+  /** Half the size of a box along z, null for other shapes. */
   halfZ: number | null
-  /** A circle around the middle that holds the whole shape. */
+  /** Radius of a circle around the centre that contains the whole shape. */
   broadR: number
   yMin: number
   yMax: number
 
-  /** Built-on cells: bit 8 × row + column, rows along z. The first 32 bits are in `maskLo`. */
+  /**
+   * Built-on cells of a box as bits, numbered 8 × row + column, with rows along z. `maskLo` holds the first 32 bits,
+   * `maskHi` the others.
+   */
   maskLo?: number | null
   maskHi?: number | null
   maskCellSize?: number
   maskPadding?: number
-  /** Rectangles that cover the cells: middle x, z, half width, half depth. */
+  /** Rectangles that cover the built-on cells, with four numbers each: centre x and z, half width, half depth. */
   maskRects?: Float32Array
-  /** The outline of the cells: from x, z, to x, z, outward normal x, z. */
+  /** Outline of the built-on cells, with six numbers per edge: start x and z, end x and z, outward normal x and z. */
   maskEdges?: Float32Array
 
   segmentAX?: number
   segmentAZ?: number
   segmentBX?: number
   segmentBZ?: number
-  /** Points to the side from which the wall blocks. */
+  /** x of the wall's normal, which points to the side from which the wall blocks. */
   segmentNX?: number
   segmentNZ?: number
   segmentTwoSided?: boolean
   segmentPadding?: number
 
-  /** Whose it is, and the last search that saw it. The registry's own. */
+  /** Section to which the shape belongs. Set by the registry. */
   _sectionKey?: string
+  /** Number of the last search that found the shape. Set by the registry. */
   _queryId?: number
 }
 
-/** A wall from a to b. Its normal may have any length; one of no length makes it block from both sides. */
+/**
+ * Creates a wall from a to b. Its normal (`nx`, `nz`) may have any length; if the length is 0, the wall blocks from
+ * both sides.
+ */
 export function createWall(
   ax: number,
   az: number,

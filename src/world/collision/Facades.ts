@@ -1,7 +1,7 @@
 import { type BuildingForcefield, createWall } from './BuildingForcefield'
 import type { ForcefieldConfig } from './forcefieldConfig'
 
-/** What faces to the left and to the right of a line: the sum of the walls' normals on each side. */
+/** Sums of the normals of all walls on a line, separately for walls that face to its left and to its right. */
 interface Faces {
   leftX: number
   leftZ: number
@@ -9,7 +9,10 @@ interface Faces {
   rightZ: number
 }
 
-/** One edge seen from above, in parts of a unit, and the heights between which walls stand on it. a comes before b. */
+/**
+ * The ground line of one or more walls from a to b, with their lowest and highest point. Coordinates are multiples of 1
+ * / `facadeSegmentWeldScale`. a is the end with the smaller x, or with the smaller z if x is the same.
+ */
 interface Edge extends Faces {
   ax: number
   az: number
@@ -19,7 +22,7 @@ interface Edge extends Faces {
   yMax: number
 }
 
-/** Walls on one straight line with the same foot and top. */
+/** Walls on one straight line with the same bottom and top. */
 interface Line {
   dx: number
   dz: number
@@ -34,22 +37,22 @@ interface Span extends Faces {
   to: number
 }
 
-/** Collinear walls with a smaller gap between them become one. */
+/** Collinear walls are merged if the gap between them is not larger than this. */
 const GAP = 0.15
 
-/** Gathers the upright triangles of a tile and makes few long walls of them. */
+/** Collects the vertical triangles of a tile and merges them into few long walls. */
 export class Facades {
-  /** Those on the same ground line are in one list. */
+  /** All edges. Those with the same ground line share a list. */
   readonly #edges: Edge[][] = []
   readonly #byStart = new Map<number, Edge[][]>()
 
   constructor(
     readonly config: ForcefieldConfig,
-    /** How far the city is raised now: taken off all heights. */
+    /** How far a dive has raised the city. It is subtracted from all heights. */
     readonly raised: number,
   ) {}
 
-  /** `corners`: world positions. `index` may be missing: then they are triangles as they come. */
+  /** Adds triangles. `corners` holds world positions. Without an `index` every three corners are a triangle. */
   add(corners: Float64Array, index: ArrayLike<number> | null, fromTriangle: number, toTriangle: number): void {
     const {
       facadeSegmentMaxNormalY: flattest,
@@ -132,7 +135,8 @@ export class Facades {
     const lines = new Map<string, Line>()
     for (const onLine of this.#edges) {
       for (const edge of onLine) {
-        // The tops of one line differ by less than 0.1: lower ones can't be part of a wall that counts.
+        // Walls are merged only if their tops differ by less than 0.1. So lower edges can't be part of a wall that a
+        // bird reaches.
         if (edge.yMax >= minReachableYMax - 0.1) this.#joinLine(edge, lines)
       }
     }
@@ -166,7 +170,7 @@ export class Facades {
       if (to - from < facadeSegmentMinLength) return
       const [x, z] = [-dz * offset, dx * offset]
       const [ax, az, bx, bz] = [from * dx + x, from * dz + z, to * dx + x, to * dz + z]
-      // Where neighbours touch, one may reach beyond the other: such a wall blocks from both sides.
+      // The walls of two adjoining buildings may overlap only partly, so the merged wall blocks from both sides.
       const isShared = (leftX || leftZ) && (rightX || rightZ)
       const [nx, nz] = isShared ? [0, 0] : [leftX + rightX, leftZ + rightZ]
       out.push(createWall(ax, az, bx, bz, nx, nz, yMin, yMax, padding))

@@ -2,10 +2,10 @@ import type { BuildingForcefield } from './BuildingForcefield'
 import type { ForcefieldConfig } from './forcefieldConfig'
 import { buildForcefieldMaskShapes } from './maskShapes'
 
-/** All that is solid in the city, by whose it is and by where it stands. */
+/** All solid shapes of the city, by section and by position. */
 export class ForcefieldRegistry {
   readonly sections = new Map<string, readonly BuildingForcefield[]>()
-  /** Squares of the ground, each with all that reaches into it. */
+  /** Shapes by the square of ground that they reach into. A shape may be in several squares. */
   readonly #buckets = new Map<number, BuildingForcefield[]>()
   readonly #bucketsOf = new Map<string, Set<number>>()
   readonly #edge: number
@@ -15,7 +15,7 @@ export class ForcefieldRegistry {
     this.#edge = Math.max(20, config.spatialBucketSize || 80)
   }
 
-  /** Takes the place of what the section had. */
+  /** Replaces the shapes of a section. */
   set(sectionKey: string, fields: readonly BuildingForcefield[]): void {
     this.clear(sectionKey)
     if (!fields.length) return
@@ -55,7 +55,9 @@ export class ForcefieldRegistry {
     this.#bucketsOf.clear()
   }
 
-  /** Fills `out` with what reaches within `radius` of a place, and from `lowest` to `highest` when these are given. */
+  /**
+   * Fills `out` with the shapes within `radius` of a position that reach into the heights from `lowest` to `highest`.
+   */
   findNear(x: number, z: number, radius: number, out: BuildingForcefield[], lowest: number, highest: number): void {
     out.length = 0
     if (!this.config.enabled) return
@@ -93,5 +95,8 @@ export class ForcefieldRegistry {
   }
 }
 
-/** A small whole number, so that looking it up allocates nothing. It repeats only after 32,768 buckets. */
+/**
+ * Key of a square of ground. It is a small integer, so that a lookup allocates no memory. Keys repeat after 32,768
+ * squares in each direction.
+ */
 const bucketKey = (bx: number, bz: number): number => ((bx & 0x7fff) << 15) | (bz & 0x7fff)

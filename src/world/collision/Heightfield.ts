@@ -2,7 +2,7 @@ import type { Mesh, Object3D } from 'three'
 import { findMeshes, worldCorners } from './extractForcefields'
 import type { ForcefieldConfig } from './forcefieldConfig'
 
-/** How high the roofs of a tile reach, cell by cell: minus infinity where there are none. */
+/** Heights of a tile's roofs on a grid. Cells without a roof hold minus infinity. */
 export class Heightfield {
   readonly heights: Float32Array
   readonly resolution: number
@@ -20,7 +20,10 @@ export class Heightfield {
     this.heights = new Float32Array(this.resolution ** 2).fill(Number.NEGATIVE_INFINITY)
   }
 
-  /** `raised`: how far the city is now. False: the tile has no roofs. */
+  /**
+   * Reads the roofs from the tile's meshes. `raised`: how far a dive has raised the city. Returns false if the tile has
+   * no roofs.
+   */
   async build(tile: Object3D, isBuildingMesh: (mesh: Mesh) => boolean, raised: number): Promise<boolean> {
     for (const { geometry, matrix } of findMeshes(tile, isBuildingMesh)) {
       const corners = (await worldCorners(geometry, matrix, null)) ?? new Float64Array()
@@ -35,7 +38,7 @@ export class Heightfield {
     return this.heights.some(Number.isFinite)
   }
 
-  /** The highest roof within so many cells around a place, or null. */
+  /** Height of the highest roof within `around` cells of a position, or null if there is none. */
   heightAt(x: number, z: number, around: number): number | null {
     const [column, row] = [Math.floor((x - this.minX) / this.#cell), Math.floor((z - this.minZ) / this.#cell)]
     const highest = this.#highest(column, row, Math.max(0, Math.trunc(around)))
@@ -57,7 +60,7 @@ export class Heightfield {
     }
   }
 
-  /** Raises the cells whose middle lies under the triangle, unless it is a wall. */
+  /** Raises the cells whose centre lies under a triangle to the triangle's top. Ignores walls. */
   #cover(a: Float64Array, b: Float64Array, c: Float64Array, raised: number): void {
     const [abx, aby, abz] = [b[0] - a[0], b[1] - a[1], b[2] - a[2]]
     const [acx, acy, acz] = [c[0] - a[0], c[1] - a[1], c[2] - a[2]]
@@ -77,7 +80,7 @@ export class Heightfield {
     })
   }
 
-  /** A cell far above all its neighbours is an error of the mesh. */
+  /** Lowers single cells that rise far above their neighbours: they come from errors in the mesh. */
   #lowerOutliers(): void {
     const { heightfieldOutlierDropThreshold: drop, heightfieldOutlierSupportTolerance: tolerance } = this.config
     const last = this.resolution - 1

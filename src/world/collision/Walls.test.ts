@@ -19,7 +19,7 @@ const circle = (x: number, z = 0, r = 10, yMax = 100): BuildingForcefield => ({
   yMax,
 })
 
-it('finds what is near once, in its order, and forgets a section without its neighbours', () => {
+it('finds each nearby shape once and in order, and removes a section without affecting its neighbours', () => {
   const fields = new ForcefieldRegistry(mergeForcefieldConfig('london'))
   const found: BuildingForcefield[] = []
   const near = (x: number, z: number, radius: number) => {
@@ -45,7 +45,7 @@ const tower = () => {
   return { mesh, scene }
 }
 
-it('raises walls with their tile, at the height of the city, and takes them away again', async () => {
+it('adds the walls of a tile at the right height during a dive, and removes them with the tile', async () => {
   const { city, holdTiles, draw } = await testCity()
   const held = holdTiles()
   city.createGridSection(2, 3)
@@ -63,7 +63,7 @@ it('raises walls with their tile, at the height of the city, and takes them away
   expect(around(-200)).toBe(0)
 })
 
-it('prefers a baked file; a phone has no other walls', async () => {
+it('prefers a baked file, and phones have no other walls', async () => {
   const { mesh, scene } = tower()
   const position = mesh.geometry.getAttribute('position').array as Float32Array
   const index = mesh.geometry.index?.array as Uint16Array
@@ -93,7 +93,7 @@ it('prefers a baked file; a phone has no other walls', async () => {
   expect(await wallsOn('https://pigeon.example/')).toEqual([-120, -120, -120, -120])
 })
 
-it('keeps the heights of roofs where the settings ask for them', async () => {
+it('stores the heights of roofs if the settings ask for them', async () => {
   const { city, holdTiles, draw } = await testCity()
   const settings = { heightfieldEnabled: true, heightfieldResolution: 100, heightfieldOutlierFilterEnabled: true }
   Object.assign(city.forcefieldConfig, settings)
@@ -108,7 +108,7 @@ it('keeps the heights of roofs where the settings ask for them', async () => {
   expect(city.getBuildingCollisionHeightAt(2505, 3505, 0)).toBeCloseTo(-100)
   expect(city.getBuildingCollisionHeightAt(2525, 3505, 0)).toBeNull()
   expect(city.getBuildingCollisionHeightAt(2525, 3505, 2)).toBeCloseTo(-100)
-  expect(city.getBuildingCollisionHeightAt(2705, 3705, 0)).toBeCloseTo(-280) // a mast is no roof
+  expect(city.getBuildingCollisionHeightAt(2705, 3705, 0)).toBeCloseTo(-280) // a mast doesn't count as a roof
   city.setSwoopOffset(50)
   expect(city.getBuildingCollisionHeightAt(2505, 3505)).toBeCloseTo(-50)
   city.removeGridSection(2, 3)

@@ -16,21 +16,24 @@ import { reportDifferences } from './parity'
 
 type Built = Pick<CityState, 'forcefields' | 'forcefieldConfig' | 'gridSections' | 'config' | '_swoopOffset'>
 
-/** Gives every tile its walls: from the file that was baked with it, else from its meshes. */
+/** Creates the walls of every tile, from the tile's baked file or else from its meshes. */
 export class Walls {
-  /** Only where the settings ask for it. */
+  /** Heights of the roofs by section. Empty without the setting `heightfieldEnabled`. */
   readonly heightfields = new Map<string, Heightfield>()
 
   constructor(readonly city: Built) {}
 
-  /** What was baked with a tile, if anything. Never fails. */
+  /** Loads the baked walls of a tile, or null if there are none. Never throws. */
   async load(tileKey: string): Promise<BakedForcefields | null> {
     const { forcefieldConfig } = this.city
     if (forcefieldConfig.heightfieldEnabled) return null
     return fetchForcefields(`${cityManager.getAssetPath('tiles')}optimized/${tileKey}`, forcefieldConfig)
   }
 
-  /** Gives the heights of the buildings, metres: fog lies by them. `file` is what `load` gave. */
+  /**
+   * Replaces the walls of a section. Returns the heights of its buildings in metres, on which the ground fog depends.
+   * `file` is the result of `load`.
+   */
   async rebuild(
     sectionKey: string,
     tile: Object3D,
@@ -72,7 +75,7 @@ export class Walls {
     return buildingHeights ?? []
   }
 
-  /** The highest roof within so many cells of a place; null where none is known. */
+  /** Height of the highest roof within `around` cells of a position, or null if none is known. */
   heightAt(x: number, z: number, around: number): number | null {
     const { tileSize } = this.city.config
     const heightfield = this.heightfields.get(sectionKeyOf(Math.floor(x / tileSize), Math.floor(z / tileSize)))
@@ -103,10 +106,13 @@ export class Walls {
   }
 }
 
-/** Compares every baked file with what the tile's meshes give. */
+/** Whether to compare every baked file with the walls that are computed from the tile's meshes. */
 const CHECKS_BAKED = new URLSearchParams(globalThis.location?.search).get('ffparity') === '1'
 
-/** `path` ends before "_forcefields.json". Null: there is no such file, or it can't be used. */
+/**
+ * Loads a file with baked walls. `path` is its address up to "_forcefields.json". Returns null if the file is missing
+ * or can't be used.
+ */
 export async function fetchForcefields(path: string, config: ForcefieldConfig): Promise<BakedForcefields | null> {
   const text = await fetch(fileAddress(`${path}_forcefields.json`))
     .then((response) => (response.ok ? readText(response) : ''))

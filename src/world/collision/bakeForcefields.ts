@@ -4,16 +4,16 @@ import { encodeForcefields } from './bakedForcefields'
 import { computeBuildingForcefields } from './extractForcefields'
 import type { ForcefieldConfig } from './forcefieldConfig'
 
-/** A building mesh of a tile's file, metres from the tile's middle, y 0 on the ground. */
+/** A building mesh as in a tile's file. Positions are metres from the tile's centre, with y = 0 on the ground. */
 export interface SolidMesh {
   position: Float32Array
   index?: Uint16Array | Uint32Array | null
 }
 
 /**
- * Makes the file that goes beside a tile: `<tile key>_forcefields.json`, as a record for JSON. The game takes its walls
- * from there, phones have no others. `center` is the tile's middle in the world. Give the meshes as the tile's file
- * holds them, without those that a custom model replaces: those never get a wall in the game.
+ * Creates the content of `<tile key>_forcefields.json`, from which the game loads the walls of a tile. Phones have no
+ * other walls. `center` is the tile's centre in the world. Pass the meshes as they are in the tile's file, but without
+ * landmarks that a custom model replaces: these never get walls in the game.
  */
 export async function bakeForcefields(
   meshes: readonly SolidMesh[],

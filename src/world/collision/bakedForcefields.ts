@@ -6,14 +6,14 @@ export interface BakedForcefields {
   buildingHeights: number[]
 }
 
-/** Walls, 14 bytes each: where they begin and end, their foot and top, and which way they face. */
+/** A file with the walls of a tile. Each wall takes 14 bytes: start, end, bottom, top and normal. */
 interface WallFile {
   configHash: string
   count: number
   segmentEncoding: typeof WALLS
-  /** Steps to a world unit. */
+  /** Steps per world unit in which coordinates are stored. */
   segmentScale: number
-  /** World x and z from which the walls are counted. */
+  /** World position to which the coordinates of the walls are relative. */
   segmentOrigin: [x: number, z: number]
   segmentStride: typeof WALL_BYTES
   /** Base64. */
@@ -22,11 +22,11 @@ interface WallFile {
 
 const WALLS = 'facade-segments-i16-v1'
 const WALL_BYTES = 14
-/** Corners lie on twentieths of a unit, so nothing is lost. */
+/** Steps per world unit. Corners are multiples of 1/20 unit, so no precision is lost. */
 const SCALE = 20
 const MASKED = 'occupancy8-v2'
 
-/** Writes the walls of a tile for its file. `center` is the tile's middle. */
+/** Encodes the walls of a tile for its file. `center` is the tile's centre. */
 export function encodeForcefields(
   walls: readonly BuildingForcefield[],
   config: ForcefieldConfig,
@@ -43,7 +43,7 @@ export function encodeForcefields(
       if (Math.abs(value) > 32767) throw new Error(`A wall lies too far from its tile's middle: ${length}`)
       view.setInt16(i * WALL_BYTES + 2 * k, value, true)
     }
-    if (wall.segmentTwoSided) return // no direction at all
+    if (wall.segmentTwoSided) return // the normal stays 0, which means both sides
     view.setInt8(i * WALL_BYTES + 12, Math.round(127 * segmentNX))
     view.setInt8(i * WALL_BYTES + 13, Math.round(127 * segmentNZ))
   })
@@ -58,7 +58,7 @@ export function encodeForcefields(
   }
 }
 
-/** Null when the file was made with other settings, or when anything in it is wrong: it counts whole or not at all. */
+/** Decodes a file. Returns null if it was made with other settings or if anything in it is invalid. */
 export function decodeForcefields(text: string, config: ForcefieldConfig): BakedForcefields | null {
   try {
     const file: Record<string, unknown> = JSON.parse(text)
@@ -90,7 +90,10 @@ function readWalls(file: Record<string, unknown>, config: ForcefieldConfig): Bui
 
 type Extent = Pick<BuildingForcefield, 'r' | 'halfX' | 'halfZ' | 'broadR'>
 
-/** Boxes and circles, column by column. Of boxes with a mask only the mask is written. */
+/**
+ * Reads boxes and circles, which are stored as one list per property. Boxes with a mask may be stored without their
+ * size, which is fixed.
+ */
 function readColumns(file: Record<string, unknown>, config: ForcefieldConfig): BuildingForcefield[] {
   const count = wholeNumber(file.count)
   const cols = record(file.cols)
@@ -121,7 +124,10 @@ function plainExtents(cols: Record<string, unknown>, count: number): (i: number)
   return (i) => ({ r: r[i], halfX: halfX[i], halfZ: halfZ[i], broadR: broadR[i] })
 }
 
-/** Every record is either a bin, whose size is known, or listed with its own. */
+/**
+ * The sizes of shapes in a file with masks. Shapes with a mask have the fixed size of a bin, all others are listed with
+ * their own size.
+ */
 function maskedExtents(
   file: Record<string, unknown>,
   count: number,

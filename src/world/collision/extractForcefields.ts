@@ -6,29 +6,29 @@ import type { BuildingForcefield } from './BuildingForcefield'
 import { Facades } from './Facades'
 import type { ForcefieldConfig } from './forcefieldConfig'
 
-/** Vertices or triangles handled between two turns. */
+/** Number of vertices or triangles that are processed between two calls of `yieldFn`. */
 export const FORCEFIELD_YIELD_INTERVAL = 16384
 
 export interface Extraction {
   rootObject: Object3D
   config: ForcefieldConfig
   isBuildingMesh(mesh: Mesh): boolean
-  /** How far the city is raised now. */
+  /** How far a dive has raised the city. */
   forcefieldYOffset?: number
-  /** Also list how tall the buildings are, from `minCollectHeight` up. */
+  /** Whether to also return the heights of buildings, from `minCollectHeight` up. */
   collectHeights?: boolean
   minCollectHeight?: number
   yieldFn?: TileTurn | null
 }
 
-/** Not completed: the tile has left meanwhile. */
+/** Result of the search for solid shapes. `completed` is false if the tile was removed meanwhile. */
 export type ExtractionResult =
   | { completed: true; circles: BuildingForcefield[]; buildingHeights: number[] | null }
   | { completed: false; circles: null; buildingHeights: null }
 
 const STOPPED: ExtractionResult = { completed: false, circles: null, buildingHeights: null }
 
-/** Finds what is solid in a tile. */
+/** Finds the solid shapes of a tile. */
 export async function computeBuildingForcefields({
   rootObject,
   config,
@@ -79,7 +79,10 @@ export async function computeBuildingForcefields({
   return { completed: true, circles, buildingHeights: collectHeights ? heights : null }
 }
 
-/** In the order of the tree, each where it stands now: the city may rise while we wait. */
+/**
+ * The building meshes of a tile in scene order, with copies of their world matrices, because a dive may raise the city
+ * while they are processed.
+ */
 export function findMeshes(root: Object3D, isBuildingMesh: (mesh: Mesh) => boolean) {
   root.updateWorldMatrix(true, true)
   const found: { geometry: BufferGeometry; matrix: Matrix4 }[] = []
@@ -91,7 +94,7 @@ export function findMeshes(root: Object3D, isBuildingMesh: (mesh: Mesh) => boole
   return found
 }
 
-/** Width, height and depth along the world's axes; turned meshes are measured as if they were not. */
+/** The size of a mesh in world units, without regard to its rotation. */
 function measure(geometry: BufferGeometry, matrix: Matrix4): Vector3 | null {
   if (!geometry.boundingBox) geometry.computeBoundingBox()
   if (!geometry.boundingBox) return null
@@ -99,7 +102,7 @@ function measure(geometry: BufferGeometry, matrix: Matrix4): Vector3 | null {
   return size.multiply(new Vector3().setFromMatrixScale(matrix))
 }
 
-/** Does the work on 0..count piece by piece. False: the tile has left. */
+/** Processes the range from 0 to `count` in chunks. Returns false if the tile was removed meanwhile. */
 async function inTurns(count: number, turn: TileTurn | null, work: (from: number, to: number) => void) {
   for (let from = 0; from < count; from += FORCEFIELD_YIELD_INTERVAL) {
     if (from > 0 && turn && !(await turn())) return false
@@ -149,7 +152,7 @@ function boxAround(
   }
 }
 
-/** Takes boxes as they come, or makes one circle of all that stands in a small cell. */
+/** Collects boxes. With `useBinning` all boxes in a small cell are merged into one circle. */
 class Boxes {
   readonly #cells = new Map<string, BuildingForcefield & { count: number }>()
 

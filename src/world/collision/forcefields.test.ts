@@ -12,13 +12,13 @@ const boxes = { ...config, facadeSegments: false }
 
 type Quad = [x: number, y: number, z: number][]
 
-/** One mesh of four-cornered faces, seen from the side from which they run counter-clockwise. */
+/** A mesh of quads. Each is visible from the side on which its corners run counter-clockwise. */
 function walls(...quads: Quad[]): Mesh {
   const corners = quads.flatMap(([a, b, c, d]) => [a, b, c, a, c, d]).flat()
   return new Mesh(new BufferGeometry().setAttribute('position', new BufferAttribute(new Float32Array(corners), 3)))
 }
 
-/** Faces +z. */
+/** A wall that faces +z. */
 const wall = (fromX: number, toX: number, height = 20, z = 5): Quad => [
   [fromX, 0, z],
   [toX, 0, z],
@@ -37,7 +37,7 @@ async function extract(part: Object3D, settings: ForcefieldConfig = config, opti
   return computeBuildingForcefields({ rootObject, config: settings, isBuildingMesh: () => true, ...options })
 }
 
-it('knows the settings that files were baked with', () => {
+it('recognises the settings with which files were baked', () => {
   expect(hashForcefieldConfig(config)).toBe('b95ee3c0')
   expect(hashForcefieldConfig({})).toBe('5979ad')
   expect(hashForcefieldConfig({ ...config, footprintMaskResolution: 0 })).not.toBe('b95ee3c0')
@@ -93,13 +93,13 @@ describe('walls of a tile', () => {
     const shared = await extract(walls(wall(0, 10), wall(10, 0)))
     expect(shared.circles).toHaveLength(1)
     expect(shared.circles?.[0]).toMatchObject({ segmentTwoSided: true, segmentNX: 0, segmentNZ: 1 })
-    // Two houses in a row, and across the wall a third that stands out at the end.
+    // Two houses in a row, and on the other side of the wall a third that extends beyond them.
     const row = await extract(walls(wall(0, 10), wall(10, 20), wall(25, 15)))
     expect(row.circles).toHaveLength(1)
     expect(row.circles?.[0]).toMatchObject({ segmentAX: 0, segmentBX: 25, segmentTwoSided: true })
   })
 
-  it('leaves out low buildings and what no bird reaches, but tells all heights', async () => {
+  it('leaves out low buildings and those that no bird reaches, but returns all heights', async () => {
     const tops = async (y: number) => {
       const mesh = box(10, 20, 10)
       mesh.position.y = y - 10
@@ -114,7 +114,7 @@ describe('walls of a tile', () => {
     })
   })
 
-  it('stops when the tile has left', async () => {
+  it('stops when the tile is removed', async () => {
     const many = walls(...Array.from({ length: 3000 }, (_, i) => wall(0, 10, 20, i)))
     expect(await extract(many, config, { yieldFn: async () => false })).toEqual({
       completed: false,
@@ -147,7 +147,7 @@ describe('boxes in place of walls', () => {
     expect(middle).toMatchObject({ halfX: 20.5, maskLo: 0xffffffff, maskHi: 0x00ffffff })
   })
 
-  it('merges small ones into a circle', async () => {
+  it('merges small buildings into a circle', async () => {
     const [a, b] = [box(6, 10, 6), box(6, 14, 6)]
     b.position.x = 4
     const { circles } = await extract(new Group().add(a, b), { ...boxes, useBinning: true })
@@ -170,7 +170,7 @@ it('covers built-on cells with few rectangles and one outline', () => {
   expect(shapes(0x0301, 0).maskRects.length / 4).toBe(2) // an L
 })
 
-it('counts touching as inside, and parallel lines as apart', () => {
+it('treats touching as overlapping, and parallel lines as separate', () => {
   expect(pointInTriangle(5, 0, 0, 0, 10, 0, 0, 10)).toBe(true)
   expect(pointInTriangle(6, 6, 0, 0, 10, 0, 0, 10)).toBe(false)
   expect(segmentsIntersect(0, 0, 10, 0, 5, 0, 15, 0)).toBe(false)
@@ -189,7 +189,7 @@ describe('baked files', () => {
     return decodeForcefields(JSON.stringify({ ...baked, ...change }), settings)
   }
 
-  it('holds the walls that the game finds itself', async () => {
+  it('contain the same walls that the game computes from the meshes', async () => {
     const tower = box(20, 200, 30)
     tower.position.set(761.5, -200, 2284.5)
     const { circles } = await extract(tower)
@@ -201,14 +201,14 @@ describe('baked files', () => {
     ['other settings', { configHash: 'b95ee3c1' }],
     ['a missing byte', { count: 5 }],
     ['a stride as text', { segmentStride: '14' }],
-    ['no text', { segmentData: '%' }],
-    ['heights that are none', { buildingHeights: null }],
+    ['invalid Base64', { segmentData: '%' }],
+    ['invalid heights', { buildingHeights: null }],
     ['a wall without length', { segmentData: btoa('\0'.repeat(4 * 14)) }],
-  ])('refuses %s', async (_, change) => {
+  ])('are refused with %s', async (_, change) => {
     expect(await file(change)).toBeNull()
   })
 
-  it('reads a tile without walls, and a wall that blocks from both sides', async () => {
+  it('may contain no walls, or walls that block from both sides', async () => {
     expect((await file({ count: 0, segmentData: '' }))?.circles).toEqual([])
     expect(await file({}, { ...config, facadeSegments: false })).toBeNull()
     const { circles } = await extract(walls(wall(0, 10), wall(10, 0)))
@@ -216,7 +216,7 @@ describe('baked files', () => {
     expect(decodeForcefields(text, config)?.circles).toEqual(circles)
   })
 
-  it('reads boxes, with a mask or their own size', () => {
+  it('may contain boxes, with a mask or their own size', () => {
     const cols = { x: [20, 90], z: [20, 90], yMin: [0, 0], yMax: [9, 9] }
     const nonMasked = { indices: [1], r: [7], halfX: [5], halfZ: [5], broadR: [7.5] }
     const read = (change: object) => {

@@ -1,6 +1,6 @@
 import type { BuildingForcefield } from './BuildingForcefield'
 
-/** Is the cell built on? Beyond the 8 × 8 none is. */
+/** Whether a cell of the mask is built on. False outside the 8 × 8 cells. */
 export function isMaskCellSet(
   { maskLo, maskHi }: Pick<BuildingForcefield, 'maskLo' | 'maskHi'>,
   column: number,
@@ -11,7 +11,9 @@ export function isMaskCellSet(
   return (((bit < 32 ? maskLo : maskHi) ?? 0) & (1 << (bit & 31))) !== 0
 }
 
-/** Covers the built-on cells with few rectangles, and walks around them. */
+/**
+ * Computes `maskRects`, a few rectangles that cover the built-on cells, and `maskEdges`, the outline of these cells.
+ */
 export function buildForcefieldMaskShapes(
   field: Pick<BuildingForcefield, 'x' | 'z' | 'maskLo' | 'maskHi' | 'maskRects' | 'maskEdges'>,
   cell: number,

@@ -5,7 +5,7 @@ const COMPARED = ['x', 'z', 'r', 'yMin', 'yMax', 'halfX', 'halfZ'] as const
 const isSame = (a: BuildingForcefield, b: BuildingForcefield): boolean =>
   COMPARED.every((key) => Math.abs((a[key] ?? -1) - (b[key] ?? -1)) <= 0.01)
 
-/** Says so when a baked file does not hold what its tile's meshes give. */
+/** Logs a warning if the shapes in a baked file differ from those that are computed from the tile's meshes. */
 export function reportDifferences(
   sectionKey: string,
   baked: readonly BuildingForcefield[],

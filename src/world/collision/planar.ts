@@ -1,6 +1,6 @@
-// Shapes on the ground. A little tolerance counts as touching.
+// Geometry on the ground plane. Shapes that touch count as overlapping, with a small tolerance.
 
-/** Is p in the triangle a, b, c? */
+/** Whether p lies in the triangle a, b, c. */
 export function pointInTriangle(
   px: number,
   pz: number,
@@ -24,7 +24,7 @@ export function pointInTriangle(
   return u >= -1e-7 && w >= -1e-7 && u + w <= 1.0000001
 }
 
-/** Do a–b and c–d cross? Parallel ones never do. */
+/** Whether the lines a–b and c–d cross. Parallel lines never do. */
 export function segmentsIntersect(
   ax: number,
   az: number,
@@ -43,7 +43,7 @@ export function segmentsIntersect(
   return t >= -1e-7 && t <= 1.0000001 && u >= -1e-7 && u <= 1.0000001
 }
 
-/** Does a–b cross the rectangle's outline? */
+/** Whether the line a–b crosses the outline of a rectangle. */
 export function segmentCrossesRect(
   ax: number,
   az: number,

@@ -1,24 +1,24 @@
 import type { CityPlan } from '@/procgen/CityPlan'
 import type { BuiltTile } from '@/procgen/meshes/tileMeshes'
-import type { Answer, CityNumbers, Question } from './planWorker'
+import type { CityNumbers, PlanRequest, PlanResponse } from './planWorker'
 
-type Wish = { gx: number; gz: number } | { path: string }
+type PlanTask = { gx: number; gz: number } | { path: string }
 
-/** Does a generated city's heavy work beside the game: its thread makes the same plan again. */
+/** Does the heavy work for a generated city in a worker, which creates the same city plan again. */
 export class PlanThread {
   readonly #worker = new Worker(new URL('./planWorker.ts', import.meta.url), { type: 'module' })
-  readonly #open = new Map<number, (answer: Answer | null) => void>()
+  readonly #pending = new Map<number, (answer: PlanResponse | null) => void>()
   readonly #city: CityNumbers
-  /** The last two tiles that were asked for. */
+  /** The last two requests for tiles. */
   #tiles: Promise<unknown>[] = []
-  #asked = 0
+  #nextId = 0
   #stopped = false
 
   constructor({ seed, tilesX, tilesY }: CityPlan) {
     this.#city = [seed, tilesX, tilesY]
-    this.#worker.onmessage = ({ data }: MessageEvent<Answer>) => {
-      this.#open.get(data.id)?.(data)
-      this.#open.delete(data.id)
+    this.#worker.onmessage = ({ data }: MessageEvent<PlanResponse>) => {
+      this.#pending.get(data.id)?.(data)
+      this.#pending.delete(data.id)
     }
     this.#worker.onerror = ({ message }) => {
       console.warn('[PlanThread] The city is built without a thread of its own:', message)
@@ -27,32 +27,32 @@ export class PlanThread {
   }
 
   /**
-   * Null once the thread has stopped: whoever asks then does the work himself. The thread gets two tiles at a time, so
-   * that the files of those that stand needn't wait for all others.
+   * Builds the meshes of a tile. Returns null once the worker has stopped: then the caller must build them. The worker
+   * gets only two tiles at a time, so that requests for files needn't wait for all tiles.
    */
   async buildTile(gx: number, gz: number): Promise<BuiltTile | null> {
     const [before, last] = this.#tiles
-    const answer = Promise.resolve(before).then(() => this.#ask({ gx, gz }))
+    const answer = Promise.resolve(before).then(() => this.#request({ gx, gz }))
     this.#tiles = last ? [last, answer] : [...this.#tiles, answer]
     return (await answer)?.tile ?? null
   }
 
-  /** The text of a file of the city; null if there is none. Undefined once the thread has stopped. */
+  /** The text of a file of the city, or null if there is none. Undefined once the worker has stopped. */
   async readFile(path: string): Promise<string | null | undefined> {
-    return (await this.#ask({ path }))?.file
+    return (await this.#request({ path }))?.file
   }
 
   dispose(): void {
     this.#stopped = true
     this.#worker.terminate()
-    for (const settle of this.#open.values()) settle(null)
-    this.#open.clear()
+    for (const settle of this.#pending.values()) settle(null)
+    this.#pending.clear()
   }
 
-  #ask(wish: Wish): Promise<Answer | null> {
+  #request(task: PlanTask): Promise<PlanResponse | null> {
     if (this.#stopped) return Promise.resolve(null)
-    const id = this.#asked++
-    this.#worker.postMessage({ id, city: this.#city, ...wish } satisfies Question)
-    return new Promise((resolve) => this.#open.set(id, resolve))
+    const id = this.#nextId++
+    this.#worker.postMessage({ id, city: this.#city, ...task } satisfies PlanRequest)
+    return new Promise((resolve) => this.#pending.set(id, resolve))
   }
 }

@@ -6,24 +6,25 @@ import { tileFrame } from '@/procgen/tiles/tileFrame'
 import { bakeForcefields } from '../collision/bakeForcefields'
 import { mergeForcefieldConfig } from '../collision/forcefieldConfig'
 
-/** What the page asks, and what comes back. */
-export type Question = { id: number; city: CityNumbers } & ({ gx: number; gz: number } | { path: string })
-export type Answer = { id: number; tile?: BuiltTile; file?: string | null }
+/** A request from the page, for the meshes of a tile (`gx`, `gz`) or for one of the city's files (`path`). */
+export type PlanRequest = { id: number; city: CityNumbers } & ({ gx: number; gz: number } | { path: string })
+/** The answer to the request with the same id. `file` is null if there is no such file. */
+export type PlanResponse = { id: number; tile?: BuiltTile; file?: string | null }
 
-/** They make a city. */
+/** The numbers from which a city is generated. */
 export type CityNumbers = readonly [seed: number, tilesX: number, tilesY: number]
 
-/** Files with the walls of tiles, until the page fetches them: it does so once a tile stands. */
+/** Files with the walls of generated tiles, kept until the page requests them after it has shown the tile. */
 const walls = new Map<string, string>()
 let plan: ProceduralCityPlan | undefined
 
-self.onmessage = async ({ data }: MessageEvent<Question>) => {
+self.onmessage = async ({ data }: MessageEvent<PlanRequest>) => {
   const { id, city } = data
   plan ??= new ProceduralCityPlan(...city)
   if ('path' in data) {
     const file = walls.get(data.path) ?? readPlanFile(plan, data.path)
     walls.delete(data.path)
-    postMessage({ id, file } satisfies Answer)
+    postMessage({ id, file } satisfies PlanResponse)
     return
   }
   const { gx, gz } = data
@@ -32,7 +33,7 @@ self.onmessage = async ({ data }: MessageEvent<Question>) => {
   walls.set(`tiles/optimized/14_${tileX}_${tileY}_forcefields.json`, await bakeWalls(meshes, gx, gz, plan.tileSize))
   const tile = { meshes, signs: plan.dataCenterSigns }
   const lists = meshes.flatMap(({ position, normal, uv, uv1, index }) => [position, normal, uv, uv1 ?? uv, index])
-  postMessage({ id, tile } satisfies Answer, { transfer: [...new Set(lists.map(({ buffer }) => buffer))] })
+  postMessage({ id, tile } satisfies PlanResponse, { transfer: [...new Set(lists.map(({ buffer }) => buffer))] })
 }
 
 async function bakeWalls(meshes: readonly TileMesh[], gx: number, gz: number, tileSize: number): Promise<string> {

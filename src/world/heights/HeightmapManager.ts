@@ -4,31 +4,34 @@ import { clamp, mix } from '@/core/maths'
 import { tileKey, tileKeyAt, type WorldFrame } from '@/core/tileMaths'
 import type { Heightmap } from '@/render/city/surface'
 
-/** What a tile's file says of its ground. */
+/** The content of a tile's heightmap file. */
 export interface HeightmapFile {
-  /** Samples along one side. */
+  /** Number of samples along each side. */
   grid_size: number
-  /** Metres above the flat city, row by row from south to north, each from west to east. */
+  /** Heights in metres above the flat city, row by row from south to north, each from west to east. */
   heights: readonly (readonly number[])[]
-  /** The square that the samples fill, from the tile's centre. */
+  /** The area that the samples cover, relative to the tile's centre. */
   bounds: Heightmap['bounds']
 }
 
-/** The ground of one tile, for the graphics card and for everybody else. */
+/** Heights of the ground under one tile, as a texture and as numbers. */
 export interface TileHeights extends Heightmap {
   texture: DataTexture
   data: HeightmapFile
 }
 
-/** Where a city's heights are found: `store.worldConfig`. */
+/** What is needed to find the heightmap of a world position. `store.worldConfig` has these properties. */
 export type HeightmapFrame = WorldFrame & { heightmapNamespace: string }
 
-/** The hills of cities that have any. Where none were loaded the ground is flat, and every height 0. */
+/** Loads and stores the heightmaps of hilly cities. Where none is loaded the ground is flat, and every height is 0. */
 export class HeightmapManager {
-  /** By city and tile. */
+  /** Loaded heightmaps by city and tile. */
   readonly #tiles = new Map<string, TileHeights>()
 
-  /** Null: the tile stays flat. `namespace` is the city's name. */
+  /**
+   * Loads the heightmap of a tile. Returns null if there is none or loading fails; the tile is flat then. `namespace`
+   * is the city's name.
+   */
   async loadHeightmap(
     tilesPath: string,
     zoom: number,
@@ -61,7 +64,7 @@ export class HeightmapManager {
     return this.#tiles.has(cacheKey(tile, namespace))
   }
 
-  /** From whichever tile holds the point. */
+  /** Height of the ground at a world position, in metres above the flat city. */
   sampleHeightmapWorldWithConfig(x: number, z: number, frame: HeightmapFrame): number {
     const { tileSize, heightmapNamespace } = frame
     const heights = this.#tiles.get(cacheKey(tileKeyAt(frame, x, z), heightmapNamespace))
@@ -70,7 +73,9 @@ export class HeightmapManager {
     return sampleHeightmap(x - middle(x), z - middle(z), heights.data)
   }
 
-  /** Give the texture that you hold: if another load has replaced it since, that one stays. */
+  /**
+   * Frees a heightmap. Pass the `texture` that you got, so that a heightmap which was loaded again since then is kept.
+   */
   unloadHeightmap(tile: string, namespace = '', texture: DataTexture | null = null): void {
     const key = cacheKey(tile, namespace)
     const heights = this.#tiles.get(key)
@@ -89,14 +94,17 @@ export const heightmapManager = new HeightmapManager()
 
 const cacheKey = (tile: string, namespace: string) => (namespace ? `${namespace}|${tile}` : tile)
 
-/** Metres above the flat city at a point of the world; 0 for a tile without hills. */
+/** Height of the ground at a world position, in metres above the flat city; 0 for a tile without a heightmap. */
 export function sampleHeightmapWorld(x: number, z: number, heights: TileHeights | null): number {
   if (!heights) return 0
   const { tileOffset, data } = heights
   return sampleHeightmap(x - (tileOffset.x ?? 0), z - (tileOffset.z ?? 0), data)
 }
 
-/** `x` and `z` from the tile's centre. Beyond the samples the nearest one counts. */
+/**
+ * Interpolated height in metres. `x` and `z` are relative to the tile's centre. Outside the samples the nearest one is
+ * used.
+ */
 export function sampleHeightmap(x: number, z: number, { grid_size, heights, bounds }: HeightmapFile): number {
   const most = grid_size - 1
   const column = clamp((x - bounds.min_x) / (bounds.max_x - bounds.min_x), 0, 1) * most
@@ -107,7 +115,7 @@ export function sampleHeightmap(x: number, z: number, { grid_size, heights, boun
   return mix(inRow(south), inRow(Math.min(south + 1, most)), row - south)
 }
 
-/** Its rows run the other way, with z. */
+/** Converts the heights to a texture. Its rows run from north to south, in the direction of z. */
 export function createHeightmapTexture({ grid_size: size, heights }: HeightmapFile): DataTexture {
   const texels = Float32Array.from({ length: size * size }, (_, i) => {
     const row = size - 1 - Math.floor(i / size)

@@ -32,9 +32,11 @@ it.each([
   [100, -100, 40],
   [0, 0, 25],
   [500, 500, 20],
-])('the ground at %i, %i', (x, z, height) => expect(sampleHeightmap(x, z, file)).toBe(height))
+])('interpolates the height of the ground at %i, %i', (x, z, height) =>
+  expect(sampleHeightmap(x, z, file)).toBe(height),
+)
 
-it('the ground where samples are missing, and what the graphics card sees', () => {
+it('takes missing samples as 0, and reverses the rows for the texture', () => {
   expect(sampleHeightmap(100, 100, { ...file, heights: [[10], [30, 40]] })).toBe(0)
   expect([...(createHeightmapTexture(file).image.data as Float32Array)]).toEqual([30, 40, 10, 20])
 })
@@ -43,7 +45,7 @@ describe('the hills of a city', () => {
   const frame = { zoom: 14, baseTileX: 5, baseTileY: 7, tileSize: 200, heightmapNamespace: 'here' }
   const load = (hills: HeightmapManager) => hills.loadHeightmap('tiles/', 14, 6, 7, 'here')
 
-  it('are found from the world, up to the border of the next tile', async () => {
+  it('are found by world position, up to the border of their tile', async () => {
     vi.stubGlobal('fetch', async () => Response.json(file))
     const hills = new HeightmapManager()
     expect(hills.sampleHeightmapWorldWithConfig(300, 100, frame)).toBe(0)
@@ -53,7 +55,7 @@ describe('the hills of a city', () => {
     expect(hills.hasHeightmap('14_6_7', 'elsewhere')).toBe(false)
   })
 
-  it('stay when a load that has been overtaken gives its own back', async () => {
+  it('stay when an older load of the same tile is released', async () => {
     vi.stubGlobal('fetch', async () => Response.json(file))
     const hills = new HeightmapManager()
     const [late, now] = await Promise.all([load(hills), load(hills)])
@@ -65,14 +67,14 @@ describe('the hills of a city', () => {
 
   it.each([
     ['no file', async () => new Response(null, { status: 404 }), 'Heightmap not found: '],
-    ['no sense', async () => new Response('<html>'), 'Failed to load heightmap: '],
+    ['an invalid file', async () => new Response('<html>'), 'Failed to load heightmap: '],
   ])('are missing when there is %s', async (_, fetch, text) => {
     vi.stubGlobal('fetch', fetch)
     expect(await load(new HeightmapManager())).toBeNull()
     expect(texts).toEqual([`${text}tiles/optimized/14_6_7_heightmap.json`])
   })
 
-  it('lift the ground, trees and windsocks of a tile, and go with it', async () => {
+  it('raise the ground, trees and windsocks of a tile, and are removed with it', async () => {
     const flat = cityManager.getCurrentConfig()
     vi.spyOn(cityManager, 'getCurrentConfig').mockReturnValue({ ...flat, terrain: { useRuntimeDisplacement: true } })
     const { city, draw } = await testCity()

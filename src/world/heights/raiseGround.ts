@@ -6,10 +6,13 @@ import { materialsOf } from '../tiles/freeTile'
 import type { TileJob } from '../tiles/TileJob'
 import { type HeightmapFile, heightmapManager, type TileHeights } from './HeightmapManager'
 
-/** Only then are there files to ask for. No city has any so far. */
+/** Whether the current city has heightmaps. None has any so far. */
 export const hasHills = (): boolean => cityManager.getCurrentConfig().terrain.useRuntimeDisplacement
 
-/** Reads the hills of a tile and bends the ground of its section to them. Null: it stays flat, or the tile has left. */
+/**
+ * Loads the heightmap of a tile and adapts the ground of its section. Returns null if the ground stays flat or the tile
+ * was removed meanwhile.
+ */
 export async function raiseGround(
   { section, isWanted }: TileJob,
   { config, currentCity, shaderManager }: Pick<CityState, 'config' | 'currentCity' | 'shaderManager'>,
@@ -34,7 +37,7 @@ export async function raiseGround(
   return heights
 }
 
-/** As fine as the samples: the material lifts each corner to its height. */
+/** A plane with one vertex for each sample. Its material moves the vertices to their heights. */
 function createGround({ grid_size, bounds }: HeightmapFile): PlaneGeometry {
   const pieces = Math.max(1, grid_size - 1)
   const [width, depth] = [bounds.max_x - bounds.min_x, bounds.max_z - bounds.min_z]

@@ -1,14 +1,14 @@
 import type { PerspectiveCamera, Texture, WebGLRenderer } from 'three'
 import { AREA_LABEL_LAYER } from '@/core/renderLayers'
 import type { AreaLabelOverlay } from '@/render/post/PostProcessingManager'
-import type { WrittenNames } from './WrittenNames'
+import type { LabelMeshes } from './LabelMeshes'
 
-/** Draws the names of quarters over the finished picture, where they fade behind the city. */
+/** Draws the names of areas over the finished picture, where they fade behind buildings. */
 export class AreaOverlay implements AreaLabelOverlay {
   constructor(
     readonly renderer: WebGLRenderer,
     readonly camera: PerspectiveCamera,
-    readonly names: Pick<WrittenNames, 'areas' | 'areaUniforms'>,
+    readonly names: Pick<LabelMeshes, 'areas' | 'areaUniforms'>,
   ) {}
 
   render(depth: Texture | null): void {

@@ -1,28 +1,32 @@
 /**
- * The areas and landmarks that the city's labels name. Clues, pigeons and discoveries ask for them, and landmarks say how
- * high their signs must stand.
+ * The areas and landmarks that have labels in the city. Clues, pigeons and discoveries use them, and landmarks report
+ * their size, so that their signs stand at the right height.
  */
 export interface LabelledPlaces {
-  /** By tile key. */
+  /** Areas by tile key. */
   readonly loadedAreas: ReadonlyMap<string, readonly Place[]>
+  /** Landmarks by tile key. */
   readonly loadedLandmarks: ReadonlyMap<string, readonly Place[]>
   /** Keys of the landmarks that are shown as discovered. */
   readonly discoveredLandmarkNames: Set<string>
   syncDiscoveredLandmarks(keys: Iterable<string>): void
-  /** The player reads another language now. */
+  /** Writes all labels again after the player has changed the language. */
   translate(): unknown
   onAreaChange(listener: (area: Area) => void): void
-  /** A listener that returns false refuses: the landmark is reported again later. */
+  /**
+   * Adds a listener for discovered landmarks. If it returns false, the landmark stays undiscovered and is reported
+   * again later.
+   */
   onLandmarkDiscovered(listener: (landmark: Landmark) => unknown): void
-  /** Tells how high the landmark with this key stands. What is left out stays as it was. */
+  /** Reports the size of the landmark with this key. Values that are left out stay unchanged. */
   setLandmarkMeshMetrics(key: string, metrics: Partial<LandmarkMetrics>): void
 }
 
-/** What the map knows of a park or a landmark. */
+/** Map data of an area or a landmark. */
 export interface Place {
-  /** "church", "museum"… */
+  /** Such as "church" or "museum". */
   type?: string
-  /** "historic", "transport"… */
+  /** Such as "historic" or "transport". */
   category?: string
   worldPosition?: { x: number; z: number } | null
 }
@@ -36,20 +40,20 @@ export interface Area {
 
 export interface Landmark {
   name: string
-  /** "way/4002" */
+  /** Reference in the map data, such as "way/4002". */
   osmRef?: string | null
   worldPosition: { x: number; z: number }
 }
 
-/** Heights are world heights while the city is not raised. */
+/** Size of a landmark and the position of its sign. Heights are world heights while no dive raises the city. */
 export interface LandmarkMetrics {
   topY: number
   bottomY: number
-  /** Where the sign stands; the landmark's own place when absent. */
+  /** x of the sign. Without an anchor the sign stands at the landmark's position. */
   anchorX: number
   anchorZ: number
-  /** The sign sits right on the top. */
+  /** Whether the sign sits directly on the landmark's top. */
   anchorSnug: boolean
-  /** The longest pole below the sign. */
+  /** Greatest length of the pole below the sign. */
   lineMaxDrop: number
 }

@@ -4,7 +4,7 @@ import { readJson } from '@/core/readText'
 
 export type LonLat = [lon: number, lat: number]
 
-/** A street, an area or a landmark, as the map has it. */
+/** A street, an area or a landmark in the map data. */
 export interface PlaceItem {
   name: string
   center: LonLat
@@ -14,7 +14,7 @@ export interface PlaceItem {
   type?: string
   category?: string
   priority?: 'high' | 'medium' | 'low'
-  /** The tile around whose centre it is placed, even where it reaches beyond. */
+  /** The tile relative to whose centre the item is placed, even where the item reaches beyond that tile. */
   tile_metadata?: { tile_x: number; tile_y: number }
 }
 
@@ -24,18 +24,18 @@ export interface PlaceRecord {
   streets: PlaceItem[]
 }
 
-/** "way/5022282"; null for a place that the map doesn't number. */
+/** Reference in the map data, such as "way/5022282". Null if the place has none. */
 export const referenceOf = ({ osm_type, osm_id }: PlaceItem): string | null =>
   osm_type && osm_id ? `${osm_type}/${osm_id}` : null
 
 const isAbsent = ({ status }: Response) => status === 404 || status === 410
 
-/** What has a name on a tile. Few files are kept, the most recently asked last. */
+/** Loads the named places of tiles. The files that were used last are cached. */
 export class PlaceFiles {
   readonly #files = new Map<string, Promise<PlaceRecord>>()
   readonly #limit = isMobile() ? 4 : 24
 
-  /** Never fails: what can't be read is asked for again the next time. */
+  /** The named places of a tile. Never throws: after an error the result is empty, and the next call tries again. */
   loadPlaceData(tileKey: string): Promise<PlaceRecord> {
     const record = this.#files.get(tileKey) ?? this.#read(tileKey)
     this.#files.delete(tileKey)

@@ -9,16 +9,16 @@ import type { Tile } from '../tenants/Tenants'
 import type { TileSection, TileTurn } from '../tileSection'
 import { AREA_REACH, DISCOVERY_REACH, nearestPlace } from './discovery'
 import type { Area, LabelledPlaces, Landmark } from './LabelledPlaces'
-import { Lettering } from './Lettering'
+import { LabelMeshes } from './LabelMeshes'
 import { createLabel, type Label, type LabelPlan, TYPES, updateLabel } from './labels'
 import { type LoadedLandmark, landmarksOf } from './landmarksOf'
 import { loadNameFonts } from './nameFonts'
 import { PlaceFiles, type PlaceItem } from './PlaceFiles'
 import { planLabels, planSign, type Surroundings } from './planLabels'
 import { roofAt } from './roofAt'
-import { learnStand, type Stand, settleSign } from './signs'
+import { addMetrics, type KnownMetrics, placeSign } from './signs'
 import { placeOf, type Spot } from './streetNames'
-import { WrittenNames } from './WrittenNames'
+import { TextAtlas } from './TextAtlas'
 
 interface LoadedArea extends PlaceItem {
   readonly worldPosition: Spot
@@ -26,30 +26,33 @@ interface LoadedArea extends PlaceItem {
 
 interface City {
   readonly currentCity: string
-  /** What a dive adds to all heights. */
+  /** How far a dive has raised the city. */
   readonly _swoopOffset: number
 }
 
-/** How far houses of a neighbouring tile may reach into this one. */
+/** How far houses of a tile may reach into its neighbours. */
 const OVERHANG = 60
 
-/** Writes the city's names into it, tile by tile, and tells which quarter the bird is in and what it discovers. */
+/**
+ * Shows the names of streets, areas and landmarks in the city, tile by tile. Reports which area the bird is in and
+ * which landmarks it discovers.
+ */
 export class StreetLabels implements LabelledPlaces {
   streetLabelsEnabled = true
   readonly loadedAreas = new Map<string, LoadedArea[]>()
-  /** Each landmark stands with one tile, even when several list it. */
+  /** Landmarks by tile. Each belongs to a single tile, even if several tiles list it. */
   readonly loadedLandmarks = new Map<string, LoadedLandmark[]>()
   readonly landmarkLabelCandidates = new Map<string, readonly LoadedLandmark[]>()
-  /** By tile, in the order in which they were written. */
+  /** Labels by tile, in the order in which they were created. */
   readonly activeLabels = new Map<string, Label[]>()
-  readonly landmarkMeshMetrics = new Map<string, Stand>()
+  readonly landmarkMeshMetrics = new Map<string, KnownMetrics>()
   discoveredLandmarkNames = new Set<string>()
   currentArea: Area | null = null
 
   readonly #files = new PlaceFiles()
-  readonly #lettering = new Lettering(isMobile() ? 160 : 320)
-  readonly names = new WrittenNames(this.#lettering)
-  /** By tile: the houses that its signs and those of its neighbours may stand in. */
+  readonly #atlas = new TextAtlas(isMobile() ? 160 : 320)
+  readonly names = new LabelMeshes(this.#atlas)
+  /** The containers of loaded tiles. Their houses may hide signs of the same tile and of its neighbours. */
   readonly #houses = new Map<string, Object3D>()
   readonly #seen: Label[] = []
   readonly #areaListeners: ((area: Area) => void)[] = []
@@ -57,7 +60,7 @@ export class StreetLabels implements LabelledPlaces {
   readonly #around: Surroundings = {
     frame: cityManager.getWorldFrame(),
     bounds: cityManager.getWorldBounds(),
-    standing: () => [...this.activeLabels.values()].flat(),
+    currentLabels: () => [...this.activeLabels.values()].flat(),
     isDense: !isMobile(),
   }
 
@@ -81,17 +84,20 @@ export class StreetLabels implements LabelledPlaces {
     this.loadedAreas.set(tileKey, areas)
     this.landmarkLabelCandidates.set(tileKey, landmarks)
     const taken = new Set([...this.loadedLandmarks.values()].flat().map(({ osmRef }) => osmRef))
-    const mine = landmarks.filter(({ osmRef }) => !taken.has(osmRef))
-    this.loadedLandmarks.set(tileKey, mine)
+    const own = landmarks.filter(({ osmRef }) => !taken.has(osmRef))
+    this.loadedLandmarks.set(tileKey, own)
 
-    for (const plan of planLabels(record, mine, this.#around)) {
+    for (const plan of planLabels(record, own, this.#around)) {
       labels.push(this.#write(plan, sampleHeightmapWorld(plan.place.x, plan.place.z, heights)))
       if (!(await turn())) return
     }
     await this.#clearRoofs(tileKey, turn)
   }
 
-  /** Its landmarks, with their signs, go over to a tile that lists them too. */
+  /**
+   * Removes the labels of a tile. Landmarks that another loaded tile lists too are handed over to that tile, with their
+   * signs.
+   */
   onTileUnloaded({ tileKey }: Pick<TileSection, 'tileKey'>): void {
     const labels = this.activeLabels.get(tileKey) ?? []
     const landmarks = this.loadedLandmarks.get(tileKey) ?? []
@@ -106,38 +112,38 @@ export class StreetLabels implements LabelledPlaces {
       const [label] = sign < 0 ? [this.#write(planSign(landmark))] : labels.splice(sign, 1)
       this.activeLabels.get(heir)?.push(label)
     }
-    for (const { letters } of labels) this.#lettering.erase(letters)
+    for (const { letters } of labels) this.#atlas.erase(letters)
   }
 
-  /** The tile that lists a landmark and may take it over. */
+  /** Key of a loaded tile that lists the landmark, or null. */
   findReplacementLandmarkCandidate(key: string): string | null {
     for (const [tileKey, landmarks] of this.landmarkLabelCandidates)
       if (landmarks.some(({ osmRef }) => osmRef === key)) return tileKey
     return null
   }
 
-  /** In another language: what is written for readers, not what stands on the street signs. */
+  /** Writes all labels again in the player's language. Street names aren't translated. */
   async translate(): Promise<void> {
     await this.#prepareToWrite()
-    for (const label of this.#around.standing()) {
-      this.#lettering.erase(label.letters)
-      label.letters = this.#lettering.write(label.text(), TYPES[label.kind])
+    for (const label of this.#around.currentLabels()) {
+      this.#atlas.erase(label.letters)
+      label.letters = this.#atlas.write(label.text(), TYPES[label.kind])
     }
   }
 
-  setLandmarkMeshMetrics(key: string, metrics: Stand): void {
-    const stand: Stand = this.landmarkMeshMetrics.get(key) ?? {}
-    this.landmarkMeshMetrics.set(key, stand)
-    learnStand(stand, metrics)
-    for (const label of this.#around.standing()) if (label.key === key) settleSign(label, stand)
+  setLandmarkMeshMetrics(key: string, metrics: KnownMetrics): void {
+    const known: KnownMetrics = this.landmarkMeshMetrics.get(key) ?? {}
+    this.landmarkMeshMetrics.set(key, known)
+    addMetrics(known, metrics)
+    for (const label of this.#around.currentLabels()) if (label.key === key) placeSign(label, known)
   }
 
-  /** Buildings hide the names of quarters; without it these lie over all that stands there. */
+  /** Sets whether area names fade behind buildings. Otherwise they are drawn over everything. */
   setAreaLabelOcclusionEnabled(on: boolean): void {
     const { areas, areaUniforms } = this.names
     areas.layers.set(on ? AREA_LABEL_LAYER : 0)
     areaUniforms.sceneDepthEnabled.value = 0
-    areaUniforms.tSceneDepth.value = null // nothing can be drawn into a target whose depth it reads
+    areaUniforms.tSceneDepth.value = null // a texture can't be read while it belongs to the current render target
   }
 
   onAreaChange(listener: (area: Area) => void): void {
@@ -152,7 +158,7 @@ export class StreetLabels implements LabelledPlaces {
     this.discoveredLandmarkNames = new Set(keys)
   }
 
-  /** Every second frame, paused or not. */
+  /** Updates all labels for the camera position `eye`. Call it every second frame, also while the game is paused. */
   update(eye: Vector3): void {
     const seen = this.#seen
     let count = 0
@@ -191,28 +197,31 @@ export class StreetLabels implements LabelledPlaces {
   dispose(): void {
     this.activeLabels.clear()
     this.names.dispose()
-    this.#lettering.dispose()
+    this.#atlas.dispose()
   }
 
-  /** Names are written once: languages and letters must be there before. */
+  /**
+   * Loads the translated names and the fonts. Both must be there before a label is created, since its text is drawn
+   * only once.
+   */
   async #prepareToWrite(): Promise<void> {
     await Promise.all([ensureNameTables(i18n.global.locale.value), loadNameFonts(this.city.currentCity)])
   }
 
   #write(plan: LabelPlan, hill = 0): Label {
-    const label = createLabel(plan, this.#lettering.write(plan.text(), TYPES[plan.kind]), hill)
-    if (plan.kind === 'landmark') settleSign(label, this.landmarkMeshMetrics.get(plan.key) ?? {})
+    const label = createLabel(plan, this.#atlas.write(plan.text(), TYPES[plan.kind]), hill)
+    if (plan.kind === 'landmark') placeSign(label, this.landmarkMeshMetrics.get(plan.key) ?? {})
     return label
   }
 
   /**
-   * Signs over landmarks that have no shape of their own stand clear of the houses there. A new tile brings both: its
-   * houses may stand under the signs of others, and its signs over the houses of others.
+   * Raises signs above the houses that they stand in, if their landmark has no mesh of its own. A new tile may bring
+   * houses below the signs of other tiles, and signs above the houses of other tiles.
    */
   async #clearRoofs(newTile: string, turn: TileTurn): Promise<void> {
     const reach = this.#around.frame.tileSize / 2 + OVERHANG
     const newSigns = this.activeLabels.get(newTile)
-    for (const sign of this.#around.standing()) {
+    for (const sign of this.#around.currentLabels()) {
       const { kind, key, place } = sign
       if (kind !== 'landmark' || this.landmarkMeshMetrics.get(key)?.topY !== undefined) continue
       for (const [tileKey, houses] of this.#houses) {

@@ -1,11 +1,11 @@
-// Of the picture under the names, if it is known.
+// Depth of the picture behind the names. Only valid if `sceneDepthEnabled` is 1.
 uniform sampler2D tSceneDepth;
 uniform float sceneDepthEnabled;
 uniform float cameraNear;
 uniform float cameraFar;
 uniform vec2 screenResolution;
 
-// A name fades where the scene lies this much nearer.
+// A name fades where the scene is nearer to the camera than the name, by these distances in metres.
 const float OCCLUSION_NEAR = 60.0;
 const float OCCLUSION_FAR = 150.0;
 

@@ -4,11 +4,12 @@ interface Placed {
   readonly worldPosition: Spot
 }
 
-/** How near one is to an area to be in it, and to a landmark to discover it. World units, seen from above. */
+/** Distance within which the bird counts as being in an area. World units, seen from above. */
 export const AREA_REACH = 500
+/** Distance within which the bird discovers a landmark. World units, seen from above. */
 export const DISCOVERY_REACH = 300
 
-/** Null when none lies within reach. */
+/** The place that is nearest to a position, or null if none is within `reach`. */
 export function nearestPlace<T extends Placed>(
   lists: ReadonlyMap<string, readonly T[]>,
   { x, z }: Spot,

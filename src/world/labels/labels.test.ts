@@ -7,7 +7,7 @@ import type { TileSection } from '../tileSection'
 import { createLabel, type LabelPlan, updateLabel } from './labels'
 import type { LonLat, PlaceItem } from './PlaceFiles'
 import { StreetLabels } from './StreetLabels'
-import { learnStand, SIGN_HEIGHT, type Stand, settleSign } from './signs'
+import { addMetrics, type KnownMetrics, placeSign, SIGN_HEIGHT } from './signs'
 import { boundsOfName, doNamesOverlap, normalizeName, streetMidpoint } from './streetNames'
 
 const letters = { strip: 0, width: 100, fontSize: 44 }
@@ -33,7 +33,7 @@ describe('a label', () => {
     expect(label.opacity).toBeCloseTo(opacity, 2)
   })
 
-  it('turns so that it can be read, but not above one who flies over the name of a quarter', () => {
+  it('turns so that it can be read, but an area name stays still while the bird flies over it', () => {
     const turns = (kind: LabelPlan['kind'], z: number) => {
       const label = createLabel(plan(kind), letters, 0)
       updateLabel(label, new Vector3(0, 300, z), 0)
@@ -81,27 +81,27 @@ describe('the name of a street', () => {
     ["St Mary's Street", 'marys'],
     ['Straße des 17. Juni', 'straße des 17 juni'],
     ['甲州街道', '甲州街道'],
-  ])('%s is known as "%s"', (name, key) => expect(normalizeName(name)).toBe(key))
+  ])('%s is shortened to "%s"', (name, key) => expect(normalizeName(name)).toBe(key))
 })
 
 describe('a sign', () => {
-  it('stands over the highest part of its landmark, or right on a model', () => {
+  it('stands above the highest part of its landmark, or directly on a model', () => {
     const sign = createLabel(plan('landmark'), letters, 0)
-    const stand: Stand = {}
-    learnStand(stand, { topY: 40, bottomY: -300, anchorX: 5, anchorZ: 6 })
-    learnStand(stand, { topY: -20, bottomY: -290, anchorX: 50, anchorZ: 60 })
-    settleSign(sign, stand)
+    const known: KnownMetrics = {}
+    addMetrics(known, { topY: 40, bottomY: -300, anchorX: 5, anchorZ: 6 })
+    addMetrics(known, { topY: -20, bottomY: -290, anchorX: 50, anchorZ: 60 })
+    placeSign(sign, known)
     expect(sign).toMatchObject({ x: 5, z: 6, y: 40 + 24 + SIGN_HEIGHT / 2 })
-    learnStand(stand, { topY: 10, anchorX: 7, anchorZ: 8, anchorSnug: true, lineMaxDrop: 30 })
-    learnStand(stand, { topY: 41, anchorX: 1, anchorZ: 1 })
-    settleSign(sign, stand)
+    addMetrics(known, { topY: 10, anchorX: 7, anchorZ: 8, anchorSnug: true, lineMaxDrop: 30 })
+    addMetrics(known, { topY: 41, anchorX: 1, anchorZ: 1 })
+    placeSign(sign, known)
     expect(sign).toMatchObject({ x: 7, z: 8, y: 41 + 2 + SIGN_HEIGHT / 2, pole: 30 })
   })
 
-  it('stands at the same height whether it or its landmark came first', () => {
+  it('stands at the same height whether the sign or its landmark was loaded first', () => {
     const [early, late] = [1, 2].map(() => createLabel(plan('landmark', 0, 'way/204068874'), letters, 0))
-    settleSign(early, {})
-    for (const sign of [early, late]) settleSign(sign, { topY: 100 })
+    placeSign(early, {})
+    for (const sign of [early, late]) placeSign(sign, { topY: 100 })
     expect(early.y).toBe(late.y)
   })
 })
@@ -148,7 +148,7 @@ describe('the names of the city', () => {
   })
   afterEach(() => vi.unstubAllGlobals())
 
-  it('come with a tile, each once, and a landmark stays while another tile lists it', async () => {
+  it('appear once with their tile, and a landmark stays while another tile lists it', async () => {
     const labels = new StreetLabels({ currentCity: 'london', _swoopOffset: 0 })
     const [first, second] = Object.keys(files).map(tile)
     await labels.onTileLoaded(first)
@@ -164,7 +164,7 @@ describe('the names of the city', () => {
     labels.dispose()
   })
 
-  it('stand clear of the houses of another tile, whichever came first', async () => {
+  it('stand above the houses of another tile, whichever was loaded first', async () => {
     const [home] = Object.keys(files)
     const heights: (number | undefined)[] = []
     for (const isFirst of [true, false]) {
@@ -182,15 +182,15 @@ describe('the names of the city', () => {
     expect(heights).toEqual(Array(2).fill(500 + 24 + SIGN_HEIGHT / 2))
   })
 
-  it('of quarters need no depth of the city where they lie over it', () => {
+  it('don’t hold the depth texture while area names are drawn over everything', () => {
     const labels = new StreetLabels({ currentCity: 'london', _swoopOffset: 0 })
-    labels.names.areaUniforms.tSceneDepth.value = new Texture() // as the last picture has left it
+    labels.names.areaUniforms.tSceneDepth.value = new Texture() // left over from the last frame
     labels.setAreaLabelOcclusionEnabled(false)
     expect(labels.names.areaUniforms.tSceneDepth.value).toBeNull()
     labels.dispose()
   })
 
-  it('are told of once: a quarter when the bird reaches it, a landmark when somebody takes note', async () => {
+  it('are reported once: an area when the bird reaches it, a landmark until a listener accepts it', async () => {
     const labels = new StreetLabels({ currentCity: 'london', _swoopOffset: 0 })
     await labels.onTileLoaded(tile('14_8186_5448'))
     const [{ worldPosition }] = labels.loadedLandmarks.get('14_8186_5448') ?? []

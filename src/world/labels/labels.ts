@@ -1,58 +1,57 @@
 import type { Vector3 } from 'three'
 import { clamp } from '@/core/maths'
-import type { Letters, Type } from './Lettering'
 import type { NameBounds, Spot } from './streetNames'
+import type { Letters, Type } from './TextAtlas'
 
 export type LabelKind = 'street' | 'area' | 'landmark'
 
-/** What shall be written, and where. */
+/** Text and position of a label that is yet to be created. */
 export interface LabelPlan {
   readonly kind: LabelKind
-  /** In the player's language. */
+  /** The text in the player's language. */
   text(): string
-  /** A landmark's discovery key; else the name without what it shares with others. */
+  /** Key of a landmark. For streets and areas it is the normalized name. */
   readonly key: string
   readonly place: Spot
-  /** Along which the letters run on the ground. */
+  /** Direction of the text on the ground, in radians. */
   readonly angle: number
-  /** Of a street. */
+  /** The ground that a street's name covers. Only set for streets. */
   readonly bounds?: NameBounds
 }
 
-/** A name in the city. Heights are the world's while the city is not raised. */
+/** A name that is shown in the city. Heights are world heights while no dive raises the city. */
 export interface Label extends LabelPlan {
   letters: Letters
-  /** Its own middle. */
+  /** Centre of the label. */
   x: number
   y: number
   z: number
-  /** The height of the ground there. */
+  /** Height of the ground below the label. */
   readonly ground: number
-  /** Its height while nothing is known of what stands there. */
+  /** Height of the label until the height of its landmark is known. */
   readonly rest: number
-  /** A landmark's pole, from a quarter of the sign below its middle. */
+  /** Length of the pole below a landmark's sign. It begins a quarter of the sign's height below the centre. */
   pole: number
   readonly fadeSpeed: number
-  /** Rises to 1 from its first moment on. */
+  /** Progress of the fade-in after the label was created, 0 to 1. */
   presence: number
-  /** From the eye. */
+  /** Distance from the camera. */
   distance: number
-  /** What is seen of it now. */
+  /** Current opacity, 0 to 1. */
   opacity: number
-  /** The angle, or half a turn more: whoever looks reads it upright. */
+  /** `angle`, or half a turn more, so that the text is upright for the camera. */
   turn: number
 }
 
-/** How each kind is written. `size` is the height of its letters in the world. */
+/** Font of each kind of label. `size` is the height of its letters in world units. */
 export const TYPES: Record<LabelKind, Type & { size: number }> = {
   street: { weight: 800, spacing: 4 / 60, size: 7.875 },
   area: { weight: 900, spacing: 20 / 96, size: 26.25 },
   landmark: { weight: 700, spacing: 0, size: 5.5125 },
 }
 
-/** World heights: of the ground, and of that from which distances count and signs hang a little below. */
-const GROUND = -300
-const REFERENCE = -150
+const GROUND = -300 // world height of the ground
+const REFERENCE = -150 // world height from which distances are measured; signs begin a little below it
 
 export function createLabel(plan: LabelPlan, letters: Letters, hill: number): Label {
   const { kind, place, angle } = plan
@@ -74,16 +73,18 @@ export function createLabel(plan: LabelPlan, letters: Letters, hill: number): La
   }
 }
 
-/** How far each kind is seen, and from where on it fades. World units. */
+/** Distances between which each kind of label fades out, in world units. */
 const SIGHT: Record<LabelKind, { from: number; to: number }> = {
   street: { from: 900, to: 2000 },
   area: { from: 1500, to: 2200 },
   landmark: { from: 900, to: 1200 },
 }
-/** Whoever flies over a quarter's name doesn't see it turn. */
+/** The name of an area doesn't turn while the camera is closer than this, seen from above. */
 const STEADY = 700
 
-/** How clearly a label is seen, and from which side. `lift` is the city's. */
+/**
+ * Updates opacity and direction of a label for the camera position `eye`. `lift`: how far a dive has raised the city.
+ */
 export function updateLabel(label: Label, eye: Vector3, lift: number): void {
   const { kind, place, angle } = label
   const { from, to } = SIGHT[kind]

@@ -6,7 +6,7 @@ import { placeOf } from './streetNames'
 
 /** A landmark that can be discovered. */
 export interface LoadedLandmark extends Landmark {
-  /** "way/4002", or "custom/The Pigeon". */
+  /** Key of the landmark, such as "way/4002" or "custom/The Pigeon". */
   readonly osmRef: string
   readonly type?: string
   readonly category?: string
@@ -14,12 +14,15 @@ export interface LoadedLandmark extends Landmark {
 
 interface City {
   readonly frame: WorldFrame
-  /** The city's own choice: the map knows many more. */
+  /** The landmarks of the city that can be discovered: a selection of those in the map data. */
   readonly landmarks: Landmarks
   readonly customLandmarks: readonly CustomLandmark[]
 }
 
-/** Of one tile, with those of its neighbours that stand close to it. */
+/**
+ * The landmarks in the record of a tile, which may include some of its neighbours, and the custom landmarks on the
+ * tile.
+ */
 export function landmarksOf(key: string, record: PlaceRecord, city: City): LoadedLandmark[] {
   const { frame, landmarks, customLandmarks } = city
   const known = record.landmarks.flatMap((item): LoadedLandmark[] => {

@@ -1,8 +1,8 @@
-// The middle in the city's container; then the turn on the ground, or the length of a plaque's pole.
+// xyz: centre in the city's container. w: rotation of a name on the ground, or length of a sign's pole.
 attribute vec4 place;
-// Width and height in the world, strip, opacity.
+// xy: width and height in world units. z: index of the text strip. w: opacity.
 attribute vec4 board;
-// Width and height in pixels of the strip, size of its letters, 1 for what is discovered.
+// xy: width and height in pixels of the text strip. z: size of the letters in pixels. w: 1 for a discovered landmark.
 attribute vec4 face;
 
 varying vec2 vPixel;

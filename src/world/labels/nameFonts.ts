@@ -1,9 +1,12 @@
 const FONT = 'url(./fonts/NotoSansJP-cjk-subset-black.woff2)'
 
-/** Japanese, which Tokyo's names are in every language. */
+/** Font for Tokyo, whose names are Japanese in every language. Null until it is needed. */
 let japanese: FontFace | null = null
 
-/** Names are written once, so their letters must be there before. Never fails: others stand in for what is missing. */
+/**
+ * Loads the fonts for the names of a city. Wait for it before creating labels, since their text is drawn only once.
+ * Never throws: other fonts replace missing ones.
+ */
 export async function loadNameFonts(city: string): Promise<void> {
   if (city === 'tokyo' && !japanese) {
     japanese = new FontFace('MapNames', FONT)

@@ -16,15 +16,15 @@ import {
   streetMidpoint,
 } from './streetNames'
 
-/** What names of quarters keep from one another. */
+/** Least distance between the names of two areas, in world units. */
 const AREA_SPACING = 550
 
 export interface Surroundings {
   readonly frame: WorldFrame
   readonly bounds: WorldBounds
-  /** All names that stand in the city by now. */
-  standing(): Label[]
-  /** A phone has fewer, and none for areas. */
+  /** All labels that exist at the moment. */
+  currentLabels(): Label[]
+  /** Whether to show all labels. Phones show fewer of them, and no names of areas. */
   readonly isDense: boolean
 }
 
@@ -36,7 +36,10 @@ export const planSign = (landmark: LoadedLandmark): LabelPlan => ({
   angle: 0,
 })
 
-/** What is written on a tile, the most important first. Each name looks at what stands there when its turn comes. */
+/**
+ * The labels of a tile, the most important first. Each is checked against the labels that exist when it is requested:
+ * create it before you request the next.
+ */
 export function* planLabels(
   { areas, streets }: PlaceRecord,
   landmarks: readonly LoadedLandmark[],
@@ -71,11 +74,11 @@ export function* planLabels(
   yield* streetsOf('medium')
 }
 
-function planArea(area: PlaceItem, { frame, standing }: Surroundings): LabelPlan | null {
+function planArea(area: PlaceItem, { frame, currentLabels }: Surroundings): LabelPlan | null {
   if (!area.name || !area.center) return null
   const key = normalizeName(cleanPlaceName(area.name))
   const place = placeOf(frame, area.center, area)
-  const isTaken = standing().some(
+  const isTaken = currentLabels().some(
     (label) =>
       label.kind === 'area' &&
       (label.key === key || Math.hypot(label.place.x - place.x, label.place.z - place.z) < AREA_SPACING),
@@ -90,14 +93,14 @@ function planStreet(street: PlaceItem, namedHere: ReadonlySet<string>, around: S
   const name = street.name?.trim()
   const key = name && normalizeName(name)
   if (!key || namedHere.has(key)) return null
-  const standing = around.standing().filter(({ kind }) => kind === 'street')
+  const currentLabels = around.currentLabels().filter(({ kind }) => kind === 'street')
   if (street.priority !== 'high') {
-    if (isCommonName(key) && standing.some((label) => label.key === key)) return null
+    if (isCommonName(key) && currentLabels.some((label) => label.key === key)) return null
     if (!isMajorStreet(street) && Math.random() > (around.isDense ? 0.015 : 0.0025)) return null
   }
   const line = streetMidpoint(around.frame, street)
   if (!line) return null
   const bounds = boundsOfName(name, line)
-  if (standing.some((label) => label.bounds && doNamesOverlap(label.bounds, bounds))) return null
+  if (currentLabels.some((label) => label.bounds && doNamesOverlap(label.bounds, bounds))) return null
   return { kind: 'street', text: () => name.toUpperCase(), key, place: line, angle: line.angle, bounds }
 }

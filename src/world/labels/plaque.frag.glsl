@@ -1,4 +1,4 @@
-// All sizes are for letters of 56.
+// Draws the sign of a landmark. All sizes apply to letters of 56 pixels.
 const vec3 BORDER = vec3(26.0) / 255.0;
 const vec3 FACE = vec3(245.0, 240.0, 230.0) / 255.0;
 
@@ -9,7 +9,7 @@ void paint(vec3 color, float alpha) {
   picture = vec4(mix(picture.rgb * picture.a, color, alpha) / max(sum, 0.001), sum);
 }
 
-/** 1 inside a rounded rectangle, smooth over a pixel of the screen. */
+/** 1 inside a rounded rectangle, 0 outside, with edges as wide as a pixel of the screen. */
 float plate(vec2 at, vec2 halfSize, float radius, float pixel) {
   vec2 beyond = abs(at) - halfSize + radius;
   float distance = length(max(beyond, 0.0)) + min(max(beyond.x, beyond.y), 0.0) - radius;
@@ -39,7 +39,7 @@ void main() {
     float stroke = min(lineTo(tick, vec2(-12.0, 0.0), vec2(-3.0, -11.0)), lineTo(tick, vec2(-3.0, -11.0), vec2(14.0, 10.0)));
     paint(BORDER, clamp(0.5 + (3.5 - stroke) / pixel, 0.0, 1.0));
   }
-  float clear = smoothstep(30.0, 90.0, vViewDistance); // nobody flies through a board that fills the picture
+  float clear = smoothstep(30.0, 90.0, vViewDistance); // fades near the camera, so that it never fills the picture
   gl_FragColor = vec4(picture.rgb, picture.a * vBoard.w * clear);
   if (gl_FragColor.a < 0.003) discard;
 }

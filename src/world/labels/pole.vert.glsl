@@ -7,6 +7,6 @@ void main() {
   float top = place.y - 0.25 * SIGN_HEIGHT;
   vec3 at = vec3(place.x + position.x, top + (position.y - 0.5) * place.w, place.z + position.z);
   vec4 seen = modelViewMatrix * vec4(at, 1.0);
-  vOpacity = 0.4 * board.w * smoothstep(30.0, 110.0, length(seen.xz)); // never a bar before the eye
+  vOpacity = 0.4 * board.w * smoothstep(30.0, 110.0, length(seen.xz)); // fades near the camera
   gl_Position = projectionMatrix * seen;
 }

@@ -6,7 +6,7 @@ import type { Spot } from './streetNames'
 const SKY = 2000
 const caster = new Raycaster(new Vector3(), new Vector3(0, -1, 0))
 
-/** The height of the highest house at a place of a tile. Null: there is none. */
+/** Height of the highest house at a position on a tile, or null if there is none. */
 export function roofAt({ x, z }: Spot, tile: Object3D): number | null {
   const houses: Object3D[] = []
   tile.traverse((object) => {

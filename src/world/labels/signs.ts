@@ -1,34 +1,40 @@
 import type { LandmarkMetrics } from './LabelledPlaces'
 import type { Label } from './labels'
 
-/** All that is known of a landmark's height. */
-export interface Stand extends Partial<LandmarkMetrics> {
-  /** The highest roof under the sign. */
+/** All that has been reported about the size of a landmark. */
+export interface KnownMetrics extends Partial<LandmarkMetrics> {
+  /** Height of the highest roof under the sign. */
   floorY?: number
-  /** How high that part of the landmark is which gave the anchor. */
+  /** Top of the mesh from which the anchor comes. */
   anchorTop?: number
 }
 
-/** Several meshes may speak for one landmark: the highest counts, and a model that stands in for them all the more. */
-export function learnStand(stand: Stand, report: Stand): void {
+/**
+ * Adds a report to what is known. Several meshes may belong to a landmark: the sign stands on the highest, or on the
+ * model that replaces them.
+ */
+export function addMetrics(known: KnownMetrics, report: KnownMetrics): void {
   const { topY, bottomY, floorY, anchorX, anchorZ, anchorSnug, lineMaxDrop } = report
-  if (topY !== undefined) stand.topY = Math.max(topY, stand.topY ?? topY)
-  if (bottomY !== undefined) stand.bottomY = Math.min(bottomY, stand.bottomY ?? bottomY)
-  if (floorY !== undefined) stand.floorY = Math.max(floorY, stand.floorY ?? floorY)
-  if (lineMaxDrop) stand.lineMaxDrop = lineMaxDrop
+  if (topY !== undefined) known.topY = Math.max(topY, known.topY ?? topY)
+  if (bottomY !== undefined) known.bottomY = Math.min(bottomY, known.bottomY ?? bottomY)
+  if (floorY !== undefined) known.floorY = Math.max(floorY, known.floorY ?? floorY)
+  if (lineMaxDrop) known.lineMaxDrop = lineMaxDrop
   if (anchorX === undefined || anchorZ === undefined) return
   const top = topY ?? Number.NEGATIVE_INFINITY
-  if (!anchorSnug && (stand.anchorSnug || top < (stand.anchorTop ?? Number.NEGATIVE_INFINITY))) return
-  Object.assign(stand, { anchorX, anchorZ, anchorSnug: Boolean(anchorSnug), anchorTop: top })
+  if (!anchorSnug && (known.anchorSnug || top < (known.anchorTop ?? Number.NEGATIVE_INFINITY))) return
+  Object.assign(known, { anchorX, anchorZ, anchorSnug: Boolean(anchorSnug), anchorTop: top })
 }
 
-/** Of the board, with the room around its plate. */
+/** Height of a sign in world units, including the margin around its plate. */
 export const SIGN_HEIGHT = 25.2
-/** Some stand clear of what surrounds them. */
+/** Extra height of signs that would be hidden by their surroundings, by landmark key. */
 const EXTRA_LIFT: Record<string, number> = { 'way/5022282': 80, 'way/204068874': 30 }
 
-/** Puts a sign right over its landmark, as far as that is known. */
-export function settleSign(sign: Label, { anchorX, anchorZ, anchorSnug, topY, floorY, lineMaxDrop }: Stand): void {
+/** Places a sign above its landmark, as far as the landmark's size is known. */
+export function placeSign(
+  sign: Label,
+  { anchorX, anchorZ, anchorSnug, topY, floorY, lineMaxDrop }: KnownMetrics,
+): void {
   if (anchorX !== undefined && anchorZ !== undefined) {
     sign.x = sign.place.x = anchorX
     sign.z = sign.place.z = anchorZ

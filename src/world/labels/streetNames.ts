@@ -6,17 +6,20 @@ export interface Spot {
   z: number
 }
 
-/** A place, and how the letters run there. */
+/** A position, and the direction of the text there in radians. */
 export interface Line extends Spot {
   angle: number
 }
 
-/** Where an item lies in the world, counted from the tile that lists it. */
+/** World position of a point of an item. It is computed relative to the tile that lists the item. */
 export function placeOf(frame: WorldFrame, [lon, lat]: LonLat, { tile_metadata: tile }: PlaceItem): Spot {
   return latLonToWorld(frame, { lat, lon }, tile && { x: tile.tile_x, y: tile.tile_y })
 }
 
-/** Halfway along a street, and how it runs there. Null for less than a line. */
+/**
+ * The point halfway along a street, and the direction of the street there. Null if the street has fewer than two
+ * points.
+ */
 export function streetMidpoint(frame: WorldFrame, street: PlaceItem): Line | null {
   const points = (street.coordinates ?? []).map((point) => placeOf(frame, point, street))
   if (points.length < 2) return null
@@ -39,7 +42,7 @@ export function streetMidpoint(frame: WorldFrame, street: PlaceItem): Line | nul
 
 const KINDS_OF_ROAD = /(?<!\p{L})(street|st|avenue|ave|road|rd|boulevard|blvd|lane|ln|drive|dr)(?!\p{L})/gu
 
-/** "Park Lane" and "Park Road" are both "park". */
+/** Shortens a name for comparison: "Park Lane" and "Park Road" both become "park". */
 export const normalizeName = (name: string): string =>
   name
     .toLowerCase()
@@ -51,8 +54,9 @@ export const normalizeName = (name: string): string =>
 const COMMON = new Set(['main', 'first', 'second', 'third', 'park', 'oak', 'maple'])
 const MAJOR = /^(motorway|trunk|primary|secondary)(_link)?$|^tertiary$/
 
-/** Of the streets of middling importance the larger ones. A common name stands in the city only once. */
+/** Whether a street is one of the larger ones. */
 export const isMajorStreet = ({ type = '' }: PlaceItem): boolean => MAJOR.test(type)
+/** Whether the name is so common that it is shown only once in a city, except on streets of high priority. */
 export const isCommonName = (key: string): boolean => COMMON.has(key)
 
 /** The ground that a street's name covers. */

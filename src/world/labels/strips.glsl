@@ -5,7 +5,7 @@ varying float vViewDistance;
 flat varying vec4 vBoard;
 flat varying vec4 vFace;
 
-/** How much of a letter lies at a pixel of the strip, from its middle, y upwards. */
+/** Opacity of the text at a pixel of its strip. `pixel` counts from the strip's centre, y upwards. */
 float sampleLetters(vec2 pixel) {
   if (abs(pixel.x) > 0.5 * STRIP_WIDTH || abs(pixel.y) > 0.5 * STRIP_HEIGHT - 0.5) return 0.0;
   float strip = floor(vBoard.z + 0.5);
@@ -15,7 +15,7 @@ float sampleLetters(vec2 pixel) {
   return texture(strips, vec3(uv, layer)).r;
 }
 
-/** The same from afar, where a pixel of the screen covers several of the strip. */
+/** Opacity of the text, averaged over a pixel of the screen, which may cover several pixels of the strip. */
 float letters(vec2 pixel) {
   vec2 across = 0.25 * dFdx(vPixel);
   vec2 up = 0.25 * dFdy(vPixel);
@@ -27,7 +27,7 @@ float letters(vec2 pixel) {
   );
 }
 
-/** Letters over their own shadow. */
+/** Colour of letters above their shadow. */
 vec4 overShadow(vec3 color, float letter, float shadow) {
   float alpha = letter + shadow * (1.0 - letter);
   return vec4(color * letter / max(alpha, 0.001), alpha * vBoard.w);

@@ -1,11 +1,14 @@
 import type { Landmarks } from '@/core/cities/types'
 import { normalizeLandmarkName } from '../landmarkNames'
 
-/** "landmark_way_204068874", with a number behind when the name stood there before. */
+/** Mesh names such as "landmark_way_204068874", with a number at the end if the name occurs more than once. */
 const BY_REFERENCE = /^landmark_(way|relation|node)_(\d+)(?:_\d+)?$/
 const BY_NAME = /landmark_(.*)$/
 
-/** Recognises a city's landmarks by the names of their meshes: by reference, or as the map calls them. */
+/**
+ * Recognises the landmarks of a city by the names of their meshes, which contain the reference in the map data or the
+ * landmark's name.
+ */
 export class LandmarkCatalogue {
   readonly #byName: Map<string, string>
 
@@ -16,7 +19,7 @@ export class LandmarkCatalogue {
     this.#byName.delete('') // names without Latin letters can't be told apart
   }
 
-  /** "way/204068874"; null for a mesh that is none of the landmarks. */
+  /** Reference of the landmark that a mesh belongs to, such as "way/204068874". Null if it belongs to none. */
   referenceOf(meshName: string): string | null {
     const name = meshName.toLowerCase()
     const [, type, id] = BY_REFERENCE.exec(name) ?? []

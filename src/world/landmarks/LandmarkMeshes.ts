@@ -10,16 +10,16 @@ import { topBandCentroid } from './topBand'
 /** The meshes of a tile's landmarks, by reference: "way/204068874". */
 type LandmarksInTile = Map<string, Mesh[]>
 
-/** From this height up a landmark's sign stands on its tip, metres. */
+/** From this height on a landmark's sign stands above its tip, in metres. */
 const TOWER = 80
 
 /**
- * The landmarks that tiles bring: golden, and each shown once although neighbouring tiles repeat it. Some give way to a
- * model of their own.
+ * The landmarks in the files of tiles. They are golden. A landmark that several tiles contain is shown only once, and
+ * some landmarks are replaced by models.
  */
 export class LandmarkMeshes {
   readonly models: LandmarkModels
-  /** By tile, in the order in which they came. */
+  /** Landmarks by tile, in the order in which the tiles were loaded. */
   readonly landmarkMeshes = new Map<string, LandmarksInTile>()
   readonly #catalogue = new LandmarkCatalogue(cityManager.getLandmarks())
   readonly #box = new Box3()
@@ -28,14 +28,20 @@ export class LandmarkMeshes {
     this.models = new LandmarkModels(city)
   }
 
-  /** "way/204068874"; null for a mesh that is no landmark. If its own name doesn't speak of one, its parent's counts. */
+  /**
+   * Reference of the landmark that a mesh belongs to, such as "way/204068874", or null. It follows from the name of the
+   * mesh or of its parent.
+   */
   referenceOf(mesh: Mesh): string | null {
     const name = [mesh.name, mesh.parent?.name ?? ''].find((text) => /landmark_/i.test(text))
     return name ? this.#catalogue.referenceOf(name) : null
   }
 
-  /** The golden material of a landmark among buildings that wear `shared`. One without a look in its vertices has its own. */
-  dress(mesh: Mesh, shared: ShaderMaterial): ShaderMaterial {
+  /**
+   * The golden material of a landmark among buildings with the material `shared`. Meshes without a seed in their
+   * vertices get a copy of their own.
+   */
+  createMaterial(mesh: Mesh, shared: ShaderMaterial): ShaderMaterial {
     const golden = this.city.shaderManager?.getLandmarkShader(shared) ?? shared
     if (mesh.geometry.hasAttribute('uv1')) return golden
     const material = ownCopy(golden)
@@ -43,8 +49,11 @@ export class LandmarkMeshes {
     return material
   }
 
-  /** The landmarks of a dressed tile join those of the others: each is shown once, or as a model that is fetched now. */
-  settle(tile: Object3D, tileKey: string): void {
+  /**
+   * Adds the landmarks of a tile, which must have its materials already. Each landmark is shown only once, or replaced
+   * by a model that is loaded now.
+   */
+  add(tile: Object3D, tileKey: string): void {
     const landmarks: LandmarksInTile = new Map()
     tile.traverse((mesh) => {
       if (!isMesh(mesh) || !mesh.userData.isBuildingMesh) return
@@ -63,7 +72,7 @@ export class LandmarkMeshes {
     }
   }
 
-  /** Copies in other tiles take over. */
+  /** Removes the landmarks of a tile. If another tile contains them too, they are shown there. */
   remove(tileKey: string): void {
     const gone = this.landmarkMeshes.get(tileKey)
     this.landmarkMeshes.delete(tileKey)
@@ -79,7 +88,9 @@ export class LandmarkMeshes {
     this.models.dispose()
   }
 
-  /** In the tile that came first, with all its meshes; nowhere if a model stands in for it. */
+  /**
+   * Shows a landmark only in the tile that was loaded first, with all its meshes, or nowhere if a model replaces it.
+   */
   #showOnce(reference: string): void {
     let isShown = this.models.replaces(reference)
     for (const inTile of this.landmarkMeshes.values()) {
@@ -90,7 +101,7 @@ export class LandmarkMeshes {
     }
   }
 
-  /** The landmark's sign wants to know. */
+  /** Reports the size of a landmark's mesh, on which the position of its sign depends. */
   #reportTop(mesh: Mesh, reference: string): void {
     const { streetLabels, _swoopOffset } = this.city
     const { min, max } = this.#box.setFromObject(mesh)

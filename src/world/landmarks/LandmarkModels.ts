@@ -15,7 +15,7 @@ const BRILLIANT_GOLD = {
   tipColor: new Color(1, 0.88, 0.24),
   buildingVariation: 0.015,
 }
-/** Cities brighten and warm their plain walls each by another measure. Gold is to look like gold in all of them. */
+/** Neutral values for uniforms that differ from city to city, so that gold looks the same everywhere. */
 const EVEN_LIGHT = {
   warmth: 1,
   heightBrightnessMin: 1,
@@ -27,14 +27,14 @@ const EVEN_LIGHT = {
 const { GROUND_LEVEL_OFFSET } = GameConstants.SCENE
 
 /**
- * Models that stand in the city for the whole game, whichever tiles are there: in place of a tile's own landmark, or at a
- * coordinate of their own.
+ * Models that stay in the city for the whole game, whichever tiles are loaded. They replace the landmark of a tile or
+ * stand at coordinates of their own.
  */
 export class LandmarkModels {
-  /** By the landmark that they replace. Null while the model loads. */
+  /** Models by the reference of the landmark that they replace. Null while a model is loading. */
   readonly loadedCustomModels = new Map<string, Object3D | null>()
   readonly staticModelGroups: Object3D[] = []
-  readonly #moving: ShaderMaterial[] = []
+  readonly #animated: ShaderMaterial[] = []
 
   constructor(readonly city: CityState) {}
 
@@ -53,7 +53,7 @@ export class LandmarkModels {
   }
 
   setTime(time: number): void {
-    for (const { uniforms } of this.#moving) uniforms.time.value = time
+    for (const { uniforms } of this.#animated) uniforms.time.value = time
   }
 
   dispose(): void {
@@ -62,7 +62,7 @@ export class LandmarkModels {
       if (model) freeScene(model)
     }
     this.loadedCustomModels.clear()
-    this.staticModelGroups.length = this.#moving.length = 0
+    this.staticModelGroups.length = this.#animated.length = 0
   }
 
   async #loadCustomModel(reference: string, custom: CustomModel, mesh: Mesh): Promise<void> {
@@ -75,7 +75,7 @@ export class LandmarkModels {
       model.scale.setScalar(scale)
       model.rotation.y = MathUtils.degToRad(rotation)
       model.position.set(x, GROUND_LEVEL_OFFSET - baseY * scale, z)
-      this.#stand(model, { osmRef: reference })
+      this.#addToCity(model, { osmRef: reference })
       this.loadedCustomModels.set(reference, model)
       this.#reportTop(reference, model, custom.signLineDropFrac)
       console.info(
@@ -96,7 +96,7 @@ export class LandmarkModels {
       if (entry.bakeSkinned) bakeSkinned(model)
       const foot = scaleModel(model, entry)
       model.position.set(x, GROUND_LEVEL_OFFSET - foot + (entry.liftY ?? 0), z)
-      this.#stand(model, entry)
+      this.#addToCity(model, entry)
       this.staticModelGroups.push(model)
       if (entry.collision) this.#makeSolid(`__static_${key}__`, model, entry.collision.radiusScale || 0.6)
       if (entry.osmRef) this.#reportTop(entry.osmRef, model, entry.signLineDropFrac)
@@ -106,7 +106,7 @@ export class LandmarkModels {
     }
   }
 
-  /** Null when the game has ended meanwhile. */
+  /** Loads a model. Returns null if the game has ended meanwhile. */
   async #load(path: string): Promise<Group | null> {
     const { scene } = await this.city.loader.loadAsync(path)
     if (this.city.container && this.city.shaderManager) return scene
@@ -114,8 +114,8 @@ export class LandmarkModels {
     return null
   }
 
-  /** Puts the model into the city and gives it the look of a sculpture. */
-  #stand(model: Object3D, kind: SculptureKind): void {
+  /** Adds a model to the city and gives it the material of a sculpture. */
+  #addToCity(model: Object3D, kind: SculptureKind): void {
     const { container, shaderManager, currentCity } = this.city
     const shared = shaderManager?.getShaderForMaterial('building', 'custom_model', currentCity)
     if (!container || !shared) return
@@ -126,11 +126,11 @@ export class LandmarkModels {
       const material = sculptureMaterial(mesh, shared, kind)
       mesh.material = material
       mesh.castShadow = mesh.receiveShadow = false
-      this.#moving.push(material)
+      this.#animated.push(material)
     })
   }
 
-  /** A round thing to fly around. */
+  /** Makes a model solid: the bird flies around a cylinder. */
   #makeSolid(sectionKey: string, model: Object3D, radiusScale: number): void {
     const box = new Box3().setFromObject(model)
     if (box.isEmpty()) return
@@ -141,7 +141,10 @@ export class LandmarkModels {
     this.city.forcefields.set(sectionKey, [{ x, z, r, halfX: null, halfZ: null, broadR: r, yMin, yMax }])
   }
 
-  /** The landmark's sign stands right on the model, on a pole that is no longer than a part of its height. */
+  /**
+   * Reports the size of a model, so that the landmark's sign stands directly on it. `dropShare`: greatest length of the
+   * sign's pole as a share of the model's height, 0 for no limit.
+   */
   #reportTop(key: string, model: Object3D, dropShare = 0): void {
     const { streetLabels, _swoopOffset } = this.city
     const box = new Box3().setFromObject(model)
@@ -161,8 +164,9 @@ export class LandmarkModels {
 type SculptureKind = Pick<StaticModel, 'osmRef' | 'brilliantGold'>
 
 /**
- * One that stands for a landmark of the map has the gold that the city keeps for them: in the colour of plain walls it
- * would be darker than the landmarks of stone. The mesh stands in its place already.
+ * Creates the material of a sculpture. Sculptures of landmarks get the city's gold for landmarks: with the colour of
+ * plain walls they would be darker than landmarks of stone. The mesh must be in its place already, since its look
+ * depends on it.
  */
 export function sculptureMaterial(
   mesh: Mesh,
@@ -181,7 +185,7 @@ export function sculptureMaterial(
   return material
 }
 
-/** Gives the height of the model's foot above its origin. */
+/** Scales and rotates a model. Returns the height of its lowest point above its origin. */
 function scaleModel(model: Object3D, { scale = 1, rotation = 0, baseY = 0, targetHeight }: StaticModel): number {
   model.scale.setScalar(scale)
   model.rotation.y = MathUtils.degToRad(rotation)

@@ -2,7 +2,7 @@ import { BufferAttribute, BufferGeometry, Matrix4, Mesh, type Object3D, type Ski
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js'
 import { isSkinnedMesh } from '@/core/threeKinds'
 
-/** Turns what hangs on a skeleton into plain meshes in the pose that it has. */
+/** Replaces skinned meshes by plain meshes in their current pose. */
 export function bakeSkinned(root: Object3D): void {
   root.updateWorldMatrix(true, true)
   const toRoot = new Matrix4().copy(root.matrixWorld).invert()

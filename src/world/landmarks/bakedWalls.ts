@@ -7,8 +7,8 @@ import { fetchForcefields } from '../collision/Walls'
 const KEY = /^landmark_[a-z0-9_-]+$/
 
 /**
- * Landmarks that stand as models of their own have no mesh in a tile from which walls could be made: theirs come from
- * files that an index lists. They stay for the whole game.
+ * Loads the walls of landmarks that are separate models. Tiles have no meshes for them from which walls could be
+ * computed, so the walls come from files that an index lists. They stay for the whole game.
  */
 export async function loadLandmarkWalls(city: CityState): Promise<void> {
   const { forcefields, forcefieldConfig } = city
@@ -22,7 +22,7 @@ export async function loadLandmarkWalls(city: CityState): Promise<void> {
   )
 }
 
-/** One wrong key makes the whole index worthless. */
+/** Reads the keys in the index. Returns none if the index is missing or outdated, or if any key is invalid. */
 async function readIndex(url: string, configHash: string): Promise<string[]> {
   try {
     const response = await fetch(fileAddress(url))

@@ -50,13 +50,13 @@ async function open(cityId: string, model: () => Group | Promise<Group> = () => 
     city.container?.add(new Group().add(landmark).translateX(500))
     city.applyTileShaders(landmark, null, tileKey)
   }
-  /** A tile with one landmark arrives. */
+  /** Adds a tile with one landmark. */
   const arrive = (tileKey: string, name: string, height = 90) => {
     const mesh = box(name, 20, height)
     show(tileKey, mesh)
     return mesh
   }
-  /** The same of two meshes; gives them back. */
+  /** Adds a tile with a landmark of two meshes, and returns these. */
   const arriveInParts = (tileKey: string, name: string) => {
     const landmark = new Group().add(box('nave', 20, 30), box('spire', 5, 90))
     landmark.name = name
@@ -73,12 +73,12 @@ it.each([
   ['building landmark_Sacré-Cœur', 'way/7'],
   ['sacrecur', null],
   ['landmark_東京タワー', null],
-])('knows landmarks by their meshes: %s', (name, reference) => {
+])('recognises landmarks by the names of their meshes: %s', (name, reference) => {
   const catalogue = new LandmarkCatalogue({ 'way/5013364': 'Tour Eiffel', 'way/7': 'Sacré-Cœur', 'way/8': '東京' })
   expect(catalogue.referenceOf(name)).toBe(reference)
 })
 
-it('shows one golden copy of a landmark that several tiles hold, and another when its tile leaves', async () => {
+it('shows one golden copy of a landmark that several tiles contain, and another when its tile is removed', async () => {
   const { city, signs, landmarks, arrive } = await open('london')
   city.setSwoopOffset(70)
   const copies = ['a', 'b', 'c'].map((tile) => arrive(tile, 'landmark_relation_1567699'))
@@ -105,13 +105,13 @@ it('shows and hides a landmark with all its parts', async () => {
   landmarks.remove('a')
   expect(shown().slice(1)).toEqual([all, none])
 
-  const tower = arriveInParts('d', 'landmark_way_5013364') // which has a model
+  const tower = arriveInParts('d', 'landmark_way_5013364') // a landmark with a custom model
   expect(tower.map(({ visible }) => visible)).toEqual(none)
   await settle()
-  expect(tower.map(({ visible }) => visible)).toEqual(all) // which is missing
+  expect(tower.map(({ visible }) => visible)).toEqual(all) // since the model is missing
 })
 
-it('puts a model in the place of a landmark once, and keeps it when the tile leaves', async () => {
+it('replaces a landmark by a single model, and keeps it when the tile is removed', async () => {
   const { city, signs, landmarks, arrive } = await open('paris')
   const tower = arrive('a', 'landmark_way_5013364', 300)
   arrive('b', 'landmark_way_5013364', 300)
@@ -145,7 +145,7 @@ function baseColorOf(model: Object3D): number[] {
   return mesh.material.uniforms.baseColor.value.toArray()
 }
 
-it('stands statues on the ground at their height, golden and solid', async () => {
+it('places statues on the ground at the right height, golden and solid', async () => {
   const { city, landmarks, signs } = await open('london', () => new Group().add(box('bird', 4, 10).translateY(-3)))
   const statue: StaticModel = {
     model: 'bird.glb',
@@ -178,7 +178,7 @@ it('stands statues on the ground at their height, golden and solid', async () =>
   expect(signs.get('custom/Bird')?.lineMaxDrop).toBeCloseTo(15)
 })
 
-it('frees a model that arrives after the game', async () => {
+it('frees a model that is loaded after the game has ended', async () => {
   let arrive = (_: Group) => {}
   const { city, arrive: tile } = await open('paris', () => new Promise((resolve) => (arrive = resolve)))
   tile('a', 'landmark_way_5013364')
@@ -213,7 +213,7 @@ it('freezes a skinned model in its pose', () => {
   expect(baked.getAttribute('position').count).toBe(2 * count)
 })
 
-it('makes the models of a city solid from the files that an index names, or from none', async () => {
+it('loads the walls of models from the files in an index, and none if the index is invalid', async () => {
   cityManager.setCurrentCity('paris')
   const { city } = await testCity()
   const position = box('', 100, 300).geometry.toNonIndexed().getAttribute('position').array as Float32Array

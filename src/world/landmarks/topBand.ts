@@ -3,7 +3,10 @@ import { isMesh } from '@/core/threeKinds'
 
 const corner = new Vector3()
 
-/** The middle of what reaches up to the very top: there a sign looks as if it stood on it. `box` is that of the world. */
+/**
+ * Centre of the topmost part of a model, where a sign appears to stand on it. `box` is the model's bounding box in the
+ * world.
+ */
 export function topBandCentroid(root: Object3D, box: Box3): { x: number; z: number } {
   const from = box.max.y - Math.max(0.02 * (box.max.y - box.min.y), 1)
   let [x, z, count] = [0, 0, 0]

@@ -5,7 +5,7 @@ import type { Step } from '../tenants/Tenants'
 
 const step: Step = { dt: 0, time: 0, camera: new Vector3(), bird: new Vector3() }
 
-/** One step of everything in the city that moves by itself. It walks no scene graph. */
+/** Advances everything in the city that moves by itself by one frame. It doesn't traverse the scene graph. */
 export function updateCityClock(city: CityState, dt: number, bird: Vector3): void {
   const { shaderManager, trees, camera } = city
   shaderManager?.updateShaderTime(dt, city.gridSections)

@@ -13,14 +13,20 @@ import { isTexture } from '@/core/threeKinds'
 const box = new Box3()
 const center = new Vector3()
 
-/** A number in [0, 1) that follows from where a mesh stands. Its parents' matrices must be up to date. */
+/**
+ * A pseudo-random number in [0, 1) that depends only on the position of a mesh. The matrices of its parents must be up
+ * to date.
+ */
 export function getMeshSeed(object: Object3D): number {
   box.setFromObject(object).getCenter(center)
   const value = 43758.5453 * Math.sin(12.9898 * center.x + 78.233 * center.z + 37.719 * center.y)
   return value - Math.floor(value)
 }
 
-/** Tells a building's own material where its seed comes from: its vertices if they carry one, else its place. */
+/**
+ * Makes a building's own material take its seed from the vertices, or from the building's position if the vertices have
+ * none.
+ */
 export function applyBuildingSeed(mesh: Mesh, material: ShaderMaterial): void {
   const inVertices = mesh.geometry.hasAttribute('uv1')
   const { uniforms, defines } = material
@@ -34,7 +40,10 @@ export function applyBuildingSeed(mesh: Mesh, material: ShaderMaterial): void {
   if (changed || Object.keys(defines).length !== before) material.needsUpdate = true
 }
 
-/** Roads lie flat on the ground and on one another: each is drawn at one of eleven levels, and never hides a house. */
+/**
+ * Prevents flickering where roads lie on the ground and on one another: each road gets one of eleven render orders.
+ * Roads write no depth, so they never hide a house.
+ */
 export function applyRoadDepthBias(mesh: Mesh, material: Material): void {
   material.polygonOffset = true
   material.polygonOffsetFactor = -1.5
@@ -44,7 +53,7 @@ export function applyRoadDepthBias(mesh: Mesh, material: Material): void {
   mesh.renderOrder = 100 + Math.floor((100 * Math.floor(11 * getMeshSeed(mesh))) / 11)
 }
 
-/** Texture coordinates seen from above, one unit for 100 metres. */
+/** Adds texture coordinates to a geometry, projected from above, with one unit for 100 metres. */
 export function generateSimpleUVs(geometry: BufferGeometry): void {
   const positions = geometry.getAttribute('position')
   const uvs = new Float32Array(2 * positions.count)
@@ -55,14 +64,14 @@ export function generateSimpleUVs(geometry: BufferGeometry): void {
   geometry.setAttribute('uv', new BufferAttribute(uvs, 2))
 }
 
-/** Cloning a material copies its textures. The copy goes back to the originals, so that none is held twice. */
+/** Makes a cloned material use the textures of the original, because cloning has copied them. */
 export function restoreSharedTextures(clone: ShaderMaterial, source: ShaderMaterial): void {
   for (const [name, { value }] of Object.entries(source.uniforms)) {
     if (isTexture(value)) clone.uniforms[name].value = value
   }
 }
 
-/** A copy of a shared material for one mesh, to be freed with it. */
+/** Creates a copy of a shared material for one mesh, which is freed together with the mesh. */
 export function ownCopy(shared: ShaderMaterial): ShaderMaterial {
   const copy = shared.clone()
   restoreSharedTextures(copy, shared)

@@ -4,7 +4,7 @@ import { groundFogFor } from '../groundFog'
 import { normalizeLandmarkName } from '../landmarkNames'
 import { applyBuildingSeed, generateSimpleUVs, getMeshSeed, ownCopy } from './meshLook'
 
-it('gives each building a look that follows from its place, with textures that stay shared', () => {
+it('gives each building a look that depends on its position, and shares the textures', () => {
   const shared = new ShaderMaterial({
     uniforms: { buildingSeed: { value: 0 }, noise: { value: new Texture() } },
     defines: { USE_UV2_SEED: '' },
@@ -28,7 +28,7 @@ it('gives each building a look that follows from its place, with textures that s
   expect(getMeshSeed(place(4))).toBe(getMeshSeed(place(4)))
 })
 
-it('lays textures on the ground where a file has no coordinates', () => {
+it('creates texture coordinates where a file has none', () => {
   const geometry = new BufferGeometry().setAttribute('position', new Float32BufferAttribute([250, 10, -40], 3))
   generateSimpleUVs(geometry)
   expect([...geometry.getAttribute('uv').array].map((value) => Math.round(100 * value) / 100)).toEqual([2.5, -0.4])
@@ -40,9 +40,9 @@ it.each([
   [' Big Ben ', '_big_ben_'],
   ['東京タワー', ''],
   [undefined, ''],
-])('compares landmarks by name: %s', (name, plain) => expect(normalizeLandmarkName(name)).toBe(plain))
+])('normalizes the names of landmarks: %s', (name, plain) => expect(normalizeLandmarkName(name)).toBe(plain))
 
-it('lets fog lie deeper between towers', () => {
+it('uses the fog settings of high-rises where buildings are tall', () => {
   const look = { topHeightsSample: 2, highRise: { groundFogStrength: 1, groundLevel: -100 } }
   expect(groundFogFor([5, 200, Number.NaN, 180, 10], look)).toEqual({
     representativeHeight: 190,

@@ -5,7 +5,10 @@ type Raised = Pick<
   '_swoopOffset' | 'groundHeight' | 'terrainHeight' | 'container' | 'ground' | 'gridSections' | 'tenants'
 >
 
-/** In a dive the city rises and the bird keeps its height. Heights are set, not moved, so that nothing drifts. */
+/**
+ * Raises the city to `lift` world units above its normal height: in a dive the city rises, and the bird keeps its
+ * height. Heights are set and not changed step by step, so that rounding errors don't add up.
+ */
 export function raiseCity(city: Raised, lift: number): void {
   const change = lift - city._swoopOffset
   city._swoopOffset = lift

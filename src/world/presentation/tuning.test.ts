@@ -20,7 +20,7 @@ async function cityWithTile() {
   return { city, draw, section, named }
 }
 
-it('tunes the surfaces that are there and those that come', async () => {
+it('tunes existing and new surfaces', async () => {
   const { city, named } = await cityWithTile()
   const values = { color: '#336699', fresnelStrength: 0, fresnelPower: '7' }
   city.setShaderOverrides({ water: values, tree: { barkColor: '#abc' }, terrain: { coolGreen: '#ff0000' } })
@@ -29,7 +29,7 @@ it('tunes the surfaces that are there and those that come', async () => {
   const { waterColor, fresnelStrength, fresnelPower } = named('water')
   expect(waterColor.value.toArray()).toEqual([0.2, 0.4, 0.6])
   expect(fresnelStrength.value).toBe(0)
-  expect(fresnelPower.value).toBe(2.5) // a text is no number
+  expect(fresnelPower.value).toBe(2.5) // text is ignored
   expect(valuesOf(city.trees?.trunkMaterial).barkColor.value.toArray()).toEqual([0, 10 / 255, 188 / 255])
 
   city.applyShaderOverrideForCategory('road', { headlightSpacing: 99 })
@@ -42,7 +42,7 @@ it('tunes the surfaces that are there and those that come', async () => {
   vi.unstubAllGlobals()
 })
 
-it('moves the distance in which everything goes over into fog, or takes it away', async () => {
+it('changes the distance at which everything fades into the fog, or switches the fade off', async () => {
   const { city, named } = await cityWithTile()
   const all = () =>
     [named('building'), named('road'), uniformsOf(city.ground?.mesh), valuesOf(city.trees?.canopyMaterial)].map(

@@ -5,16 +5,16 @@ import type { CityState } from '../CityState'
 
 type Tuned = Pick<CityState, 'container' | 'ground' | 'gridSections' | 'shaderManager' | 'trees'>
 
-/** Beyond all that a camera sees. */
+/** A distance beyond everything that a camera sees. */
 const NEVER = 99_999
 
-/** Writes what the tuning console has stored into all materials that the city has. */
+/** Writes the values from the tuning console to all materials of the city. */
 export function applyOverrides(city: Tuned): void {
   const overrides = city.shaderManager?.shaderOverrides
   if (overrides) for (const material of surfacesOf(city)) overrideMaterial(material, overrides)
 }
 
-/** The distance in which surfaces go over into the fog. New materials have their own again. */
+/** Sets the distances between which surfaces fade into the fog. New materials start with the defaults again. */
 export function setFarFade(city: Tuned, enabled: boolean, start: number, end: number): void {
   for (const { uniforms } of surfacesOf(city)) {
     if (!uniforms.farFadeStart) continue
@@ -23,7 +23,7 @@ export function setFarFade(city: Tuned, enabled: boolean, start: number, end: nu
   }
 }
 
-/** Also those that wait for the next tile. */
+/** All materials of the city, including cached ones that no tile uses at the moment. */
 export function surfacesOf({ container, ground, gridSections, shaderManager, trees }: Tuned): Set<ShaderMaterial> {
   const found = new Set(shaderManager?.materialCache.values())
   for (const root of [container, ground?.mesh, ...[...gridSections.values()].map(({ terrain }) => terrain)]) {

@@ -16,19 +16,19 @@ import { Belongings } from '@/core/Belongings'
 import fragmentShader from './carLight.frag.glsl?raw'
 import vertexShader from './carLight.vert.glsl?raw'
 
-/** Numbers a car: x, y, z, size, the direction in which it drives, and its speed. */
+/** Numbers per car: x, y, z, size of its lights, x and z of its direction, and speed. */
 const STRIDE = 7
 
-/** A pair of lamps: four corners each, and on which side of the car they are. */
+/** Vertices of the two lights of a car: x and y of four corners each, and the side of the car. */
 const CORNERS = [-1, 1].flatMap((side) => [-0.5, -0.5, side, 0.5, -0.5, side, 0.5, 0.5, side, -0.5, 0.5, side])
 const TRIANGLES = [0, 1, 2, 0, 2, 3, 4, 5, 6, 4, 6, 7]
 
-/** The lights of all cars: white ones ahead, red ones behind. There is nothing else to a car. */
+/** Draws the lights of all cars, white at the front and red at the back. Cars have no other geometry. */
 export class CarLights {
   readonly container = new Group()
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   readonly #lightSize = { value: 0 }
-  /** Seconds for which all cars have driven straight on since `show`. */
+  /** Seconds since `show`. The shader moves all cars straight on for this time. */
   readonly sinceStep = { value: 0 }
   readonly headlightMaterial = this.#glow(AdditiveBlending, {
     glowColor: [1, 0.95, 0.85],
@@ -37,7 +37,7 @@ export class CarLights {
     ahead: 2,
     size: 1,
   })
-  /** They cover what is behind them: red that is added to a bright mist turns white. */
+  /** Taillights are not added to the picture but cover it, since red that is added to bright mist turns white. */
   readonly taillightMaterial = this.#glow(NormalBlending, {
     glowColor: [1, 0.15, 0.05],
     glowIntensity: 1.8,
@@ -46,7 +46,7 @@ export class CarLights {
     size: 0.7,
   })
   readonly #cars: InstancedInterleavedBuffer
-  readonly #geometry = this.#mine.keep(new InstancedBufferGeometry())
+  readonly #geometry = this.#disposables.keep(new InstancedBufferGeometry())
   #count = 0
 
   constructor(readonly most: number) {
@@ -72,7 +72,10 @@ export class CarLights {
     this.#count = 0
   }
 
-  /** `size` is a share of the full one, `speed` metres a second. */
+  /**
+   * Adds a car. (`dx`, `dz`) is its direction. `size`: share of the full size of its lights. `speed`: metres per
+   * second.
+   */
   add(x: number, y: number, z: number, dx: number, dz: number, size: number, speed: number): void {
     if (this.#count === this.most) return
     const { array } = this.#cars
@@ -86,7 +89,7 @@ export class CarLights {
     array[at + 6] = speed
   }
 
-  /** What has been added since `clear` is what will be seen. `lightSize` is that of a full headlight, metres across. */
+  /** Shows the cars that were added since `clear`. `lightSize`: width of a headlight at full size, in metres. */
   show(lightSize: number): void {
     this.#lightSize.value = lightSize
     this.sinceStep.value = 0
@@ -99,12 +102,12 @@ export class CarLights {
 
   dispose(): void {
     this.container.removeFromParent()
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
   #glow(blending: Blending, look: Record<string, number | number[]>): ShaderMaterial {
     const uniforms = Object.fromEntries(Object.entries(look).map(([name, value]) => [name, { value }]))
-    return this.#mine.keep(
+    return this.#disposables.keep(
       new ShaderMaterial({
         vertexShader,
         fragmentShader,

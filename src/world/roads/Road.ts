@@ -2,15 +2,15 @@ import type { Point, Rect } from '@/procgen/geometry2d'
 
 /** A street as a line on the ground. */
 export interface Road {
-  /** What maps call it: "residential". */
+  /** Class of the road in the map data, such as "residential". */
   readonly type: string
-  /** In the world: x and z of one point after the other. */
+  /** World positions of the points along the road, x and z in turn. */
   readonly points: Float32Array
-  /** Metres along the road, from its first point to each. */
+  /** Distance from the first point to each point along the road, in metres. */
   readonly cumulativeDist: Float32Array
   readonly totalLength: number
   readonly bounds: Rect
-  /** The tile that it belongs to. It may reach beyond. */
+  /** Area of the tile to which the road belongs. The road may reach beyond it. */
   readonly tileRect: Rect
 }
 
@@ -20,14 +20,14 @@ export interface RoadPlace {
   z: number
   dx: number
   dz: number
-  /** After which point of the road it lies. The next search starts there. */
+  /** Index of the road's last point before this position. The next search starts there. */
   segment: number
 }
 
-/** Shorter ones are crumbs, metres. */
+/** Shorter roads are ignored, in metres. */
 const SHORTEST = 5
 
-/** Null for what is too short to be a road, or no line at all. */
+/** Creates a road. Returns null if the line is too short. */
 export function createRoad(type: string, line: readonly Point[], tileRect: Rect): Road | null {
   const points = new Float32Array(2 * line.length)
   const cumulativeDist = new Float32Array(line.length)
@@ -47,7 +47,7 @@ export function createRoad(type: string, line: readonly Point[], tileRect: Rect)
   return totalLength > SHORTEST ? { type, points, cumulativeDist, totalLength, bounds, tileRect } : null
 }
 
-/** Writes into `place` where one is after so many metres. */
+/** Writes the position after the given distance along the road into `place`. */
 export function findOnRoad({ points, cumulativeDist }: Road, metres: number, place: RoadPlace): void {
   const last = cumulativeDist.length - 2
   let i = place.segment

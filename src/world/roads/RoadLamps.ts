@@ -5,7 +5,7 @@ import { cityManager } from '@/core/CityManager'
 import { isMobile } from '@/core/device/DevicePerformance'
 import { getInitialGraphicsQuality } from '@/core/device/graphicsQuality'
 import { sampleHeightmapWorld, type TileHeights } from '../heights/HeightmapManager'
-import { type Block, InSight, inBlocks } from '../InSight'
+import { type Block, groupIntoBlocks, InSight } from '../InSight'
 import { ORDER_ON_ROADS, STREET_LEVEL_Y } from '../levels'
 import fragmentShader from './lamp.frag.glsl?raw'
 import vertexShader from './lamp.vert.glsl?raw'
@@ -13,25 +13,25 @@ import { createLampModel } from './lampModels'
 import { placeLamps } from './placeLamps'
 import type { Road } from './Road'
 
-/** How deep a lamp's foot stands below the street's level. */
+/** How far a lamp's foot is below the level of the street, in world units. */
 const LAMP_BASE_DROP = 3.2
-/** The edge of a square whose lamps are drawn or left out together, world units. */
+/** Size of the squares whose lamps are drawn or skipped together, in world units. */
 const BLOCK = 250
-/** Higher than any lamp. */
+/** Largest distance from a lamp's foot to any part of it, in world units. */
 const REACH = 15
-/** From this distance on a post is two pixels wide. World units. */
+/** Distance in world units from which lamps are drawn with simpler geometry. There a post is two pixels wide. */
 const DISTANT = 400
 
-/** They are for machines that have frames to spare. */
+/** Whether the device is fast enough for street lamps. */
 export const canAffordLamps = (): boolean =>
   buildType !== 'mobile' && !isMobile() && getInitialGraphicsQuality() !== 'low'
 
-/** Lines the streets with lamps. */
+/** The street lamps of all loaded tiles. */
 export class RoadLamps {
   readonly maxLampsPerTile = 420
   readonly tileLamps = new Map<string, readonly Block[]>()
-  readonly #mine = new Belongings()
-  readonly material = this.#mine.keep(
+  readonly #disposables = new Belongings()
+  readonly material = this.#disposables.keep(
     new ShaderMaterial({
       vertexShader,
       fragmentShader,
@@ -40,18 +40,18 @@ export class RoadLamps {
       side: DoubleSide,
     }),
   )
-  readonly container = this.#mine.keep(new InSight([this.#model(5)], [this.#model(3)], DISTANT))
+  readonly container = this.#disposables.keep(new InSight([this.#model(5)], [this.#model(3)], DISTANT))
 
   onTileLoaded(tileKey: string, roads: readonly Road[], heights: TileHeights | null = null): void {
     const lamps = placeLamps(roads, cityManager.getWorldBounds(), this.maxLampsPerTile)
     if (!lamps.length) return
     const matrix = new Matrix4()
-    const blocks = inBlocks(lamps, BLOCK, REACH, ({ x, z, rotY }) => {
+    const blocks = groupIntoBlocks(lamps, BLOCK, REACH, ({ x, z, rotY }) => {
       const y = STREET_LEVEL_Y - LAMP_BASE_DROP + sampleHeightmapWorld(x, z, heights)
       return matrix.makeRotationY(rotY).setPosition(x, y, z)
     })
     this.tileLamps.set(tileKey, blocks)
-    this.container.take(blocks)
+    this.container.addBlocks(blocks)
   }
 
   onTileUnloaded(tileKey: string): void {
@@ -61,11 +61,15 @@ export class RoadLamps {
   }
 
   dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
   #model(sides: number): InstancedMesh {
-    const mesh = new InstancedMesh(this.#mine.keep(createLampModel(cityManager.currentCity, sides)), this.material, 0)
+    const mesh = new InstancedMesh(
+      this.#disposables.keep(createLampModel(cityManager.currentCity, sides)),
+      this.material,
+      0,
+    )
     mesh.renderOrder = ORDER_ON_ROADS
     return mesh
   }

@@ -15,65 +15,67 @@ const TRAFFIC_ROAD_TYPES = new Set([
 ])
 
 const config = {
-  /** On a thousand metres of road. */
+  /** Number of cars per kilometre of road. */
   carsPerKm: 12,
-  /** Metres a second. */
+  /** Speeds are metres per second. */
   minSpeed: 8,
   maxSpeed: 20,
-  /** Metres across a headlight's glow. */
+  /** Width of a headlight's glow in metres. */
   lightSize: 8,
-  /** In the whole city. */
+  /** Largest number of cars in the whole city. */
   maxCars: 2000,
-  /** Cars farther from the camera are not drawn, metres. */
+  /** Cars farther away from the camera are not drawn, in metres. */
   cullDistance: 1200,
   /** Share of a road at either end over which lights grow and shrink. */
   fadeStartDistance: 0.25,
 }
 const lowQuality: Partial<typeof config> = { carsPerKm: 4, maxCars: 700, cullDistance: 900 }
 
-/** On roads no longer than this nobody drives, metres. */
+/** Roads up to this length have no cars, in metres. */
 const SHORTEST = 30
-/** From one step of all cars to the next, seconds. In between they drive straight on, a metre at the most. */
+/** Seconds between two updates of all cars. In between they move straight on, by a metre at the most. */
 const STEP = 0.05
-/** From one look at which streets are near to the next, seconds. */
-const LOOK_AROUND = 1
-/** Those looks reach farther than cars are seen, for the bird flies on until the next one. Metres. */
-const MARGIN = 60
+/** Seconds between two searches for nearby streets. */
+const SEARCH_INTERVAL = 1
+/**
+ * How far the search for streets reaches beyond `cullDistance`, in metres: the bird flies on until the next search.
+ */
+const SEARCH_MARGIN = 60
 
-/** Over the last metres of the distance at which cars are drawn their lights grow out of nothing. */
-const RIM = 150
+/** Width of the zone before `cullDistance` in which the lights of cars grow from nothing, in metres. */
+const FADE_ZONE = 150
 
 interface Car extends RoadPlace {
   street: Street
-  /** How far along its road, 0 to 1. */
+  /** Position along the road, 0 to 1. */
   t: number
-  /** Metres a second. */
+  /** Metres per second. */
   speed: number
-  /** Towards the road's end, or back. */
+  /** 1 towards the road's end, -1 towards its start. */
   direction: 1 | -1
-  /** Its lights go on and off within a second. */
+  /** Brightness of the lights, 0 to 1. They fade in and out within a second. */
   glow: number
-  /** Another street needs it more. */
+  /** Whether the car fades out, because another street needs it more. */
   isLeaving: boolean
 }
 
 /**
- * Head and tail lights that slide along the streets around the bird. As it flies on, the cars of streets that it leaves
- * behind drive on those that it reaches.
+ * The cars around the bird, visible by their head and tail lights. As the bird flies on, cars from streets behind it
+ * are used on the streets ahead.
  */
 export class RoadTraffic {
   readonly config: typeof config
   readonly lights: CarLights
   readonly container: Group
   readonly tileRoads = new Map<string, readonly Street[]>()
-  /** All that drive. */
+  /** All cars on streets. */
   readonly carData: Car[] = []
-  /** Those that wait for a street. */
+  /** Cars that wait for a street. */
   readonly #parked: Car[] = []
   readonly #near: Street[] = []
   readonly #world = cityManager.getWorldBounds()
   #sinceStep = 0
-  #sinceLook = LOOK_AROUND
+  #sinceSearch = SEARCH_INTERVAL
 
   constructor() {
     const isLow = getInitialGraphicsQuality() === 'low'
@@ -82,7 +84,7 @@ export class RoadTraffic {
     this.container = this.lights.container
   }
 
-  /** For tuning. How many cars there are and how fast they drive changes with the tiles that come from then on. */
+  /** Changes a setting, for tuning. Changes in the number and speed of cars take effect with new tiles. */
   updateConfig(key: string, value: number): void {
     if (Object.hasOwn(this.config, key)) this.config[key as keyof typeof config] = value
   }
@@ -95,7 +97,7 @@ export class RoadTraffic {
         return { road, heights, room, share: 0, cars: 0, distanceSq: 0 }
       })
     this.tileRoads.set(tileKey, streets)
-    this.#sinceLook = LOOK_AROUND
+    this.#sinceSearch = SEARCH_INTERVAL
   }
 
   onTileUnloaded(tileKey: string): void {
@@ -103,18 +105,18 @@ export class RoadTraffic {
     this.tileRoads.delete(tileKey)
   }
 
-  /** `dt` is seconds. */
+  /** Moves all cars by `dt` seconds. */
   update(dt: number, camera: Vector3): void {
     this.#sinceStep += dt
-    this.#sinceLook += dt
-    const looksAround = this.#sinceLook >= LOOK_AROUND
-    if (this.#sinceStep < STEP && !looksAround) {
+    this.#sinceSearch += dt
+    const isSearching = this.#sinceSearch >= SEARCH_INTERVAL
+    if (this.#sinceStep < STEP && !isSearching) {
       this.lights.sinceStep.value = this.#sinceStep
       return
     }
-    if (looksAround) this.#findStreets(camera)
+    if (isSearching) this.#findStreets(camera)
     this.#drive(this.#sinceStep, camera)
-    if (looksAround) this.#fillStreets()
+    if (isSearching) this.#fillStreets()
     this.#sinceStep = 0
   }
 
@@ -125,8 +127,8 @@ export class RoadTraffic {
   }
 
   #findStreets(camera: Vector3): void {
-    this.#sinceLook = 0
-    const reachSq = (this.config.cullDistance + MARGIN) ** 2
+    this.#sinceSearch = 0
+    const reachSq = (this.config.cullDistance + SEARCH_MARGIN) ** 2
     for (const street of this.#near) street.share = 0
     let near = 0
     for (const streets of this.tileRoads.values()) {
@@ -156,7 +158,7 @@ export class RoadTraffic {
         continue
       }
       car.t += (car.speed * car.direction * dt) / street.road.totalLength
-      if (car.t > 1 || car.t < 0) setOut(car)
+      if (car.t > 1 || car.t < 0) restart(car)
       carData[driving++] = car
       this.#light(car, camera)
     }
@@ -176,28 +178,28 @@ export class RoadTraffic {
     const y = STREET_LEVEL_Y + sampleHeightmapWorld(x, z, street.heights)
     const distance = Math.sqrt((x - camera.x) ** 2 + (y - camera.y) ** 2 + (z - camera.z) ** 2)
     if (distance >= cullDistance) return
-    const nearRim = Math.min(1, (cullDistance - distance) / RIM)
-    this.lights.add(x, y, z, dx * direction, dz * direction, glow * nearEnd * nearRim, speed)
+    const nearLimit = Math.min(1, (cullDistance - distance) / FADE_ZONE)
+    this.lights.add(x, y, z, dx * direction, dz * direction, glow * nearEnd * nearLimit, speed)
   }
 
-  /** New cars spread along their street, and their lights come on slowly. */
+  /** Adds cars to streets that have fewer than they should. The new ones are spread along the street and fade in. */
   #fillStreets(): void {
     for (const street of this.#near) {
       const phase = Math.random()
       for (; street.cars < street.share; street.cars++) {
-        const car = this.#parked.pop() ?? this.#buyCar(street)
+        const car = this.#parked.pop() ?? this.#createCar(street)
         if (!car) return
         car.street = street
         car.isLeaving = false
         car.glow = 0
-        setOut(car)
+        restart(car)
         car.t = (phase + (street.cars + 0.4 * Math.random()) / street.share) % 1
         this.carData.push(car)
       }
     }
   }
 
-  #buyCar(street: Street): Car | null {
+  #createCar(street: Street): Car | null {
     if (this.carData.length >= this.config.maxCars) return null
     const { minSpeed, maxSpeed } = this.config
     const speed = mix(minSpeed, maxSpeed, Math.random())
@@ -208,8 +210,8 @@ export class RoadTraffic {
 const distanceSqTo = ({ minX, maxX, minZ, maxZ }: Rect, { x, z }: Vector3): number =>
   Math.max(minX - x, x - maxX, 0) ** 2 + Math.max(minZ - z, z - maxZ, 0) ** 2
 
-/** From either end of its road, or just after. */
-function setOut(car: Car): void {
+/** Moves a car to one end of its road, or close to it, and lets it drive to the other. */
+function restart(car: Car): void {
   car.direction = Math.random() < 0.5 ? 1 : -1
   car.t = 0.1 * Math.random()
   if (car.direction < 0) car.t = 1 - car.t

@@ -1,11 +1,12 @@
-// A square of light that faces the viewer. `position` is a corner of it, and the side of the car on which it shines.
-attribute vec4 place; // the car's, and how large its lights are
-attribute vec3 heading; // with its speed, m/s
+// Draws a light of a car as a square that faces the camera. `position`: xy is a corner of the square, z the side of the
+// car.
+attribute vec4 place; // xyz: position of the car, w: share of the full size of its lights
+attribute vec3 heading; // xy: direction of the car, z: its speed in m/s
 
-uniform float lightSize; // of a headlight, m
-uniform float sinceStep; // since the places were right, s
-uniform float size; // to that
-uniform float ahead; // of the car's middle, m
+uniform float lightSize; // full width of a headlight, m
+uniform float sinceStep; // time since the cars were updated, s
+uniform float size; // factor on `lightSize`
+uniform float ahead; // distance from the car's centre to the front, m
 
 varying vec2 vCorner;
 

@@ -9,14 +9,17 @@ const GREEN: Color = [0.1, 0.15, 0.11]
 const DARK_GREEN: Color = [0.09, 0.13, 0.1]
 const CONCRETE: Color = [0.42, 0.43, 0.44]
 
-/** A tube of metal without lids. Standing on the ground unless it is moved: its middle is at height 0. */
+/** An upright tube without lids, with its centre at height 0. */
 const tube = (top: number, bottom: number, height: number, sides: number) =>
   new CylinderGeometry(top, bottom, height, sides, 1, true)
 const standing = (top: number, bottom: number, height: number, sides: number) =>
   tube(top, bottom, height, sides).translate(0, height / 2, 0)
 const lying = (top: number, bottom: number, length: number) => tube(top, bottom, length, 4).rotateZ(Math.PI / 2)
 
-/** One for each city, with posts of so many sides. Metres; arms and heads reach out to +x, over the road. */
+/**
+ * Parts of the lamps in each city, in metres. `sides`: number of sides of a post. Arms and heads reach towards +x, over
+ * the road.
+ */
 const LAMP_MODELS: Record<string, (sides: number) => BufferGeometry[]> = {
   nyc: (sides) => [
     metal(STEEL, standing(0.26, 0.42, 13, sides)),
@@ -48,7 +51,7 @@ const LAMP_MODELS: Record<string, (sides: number) => BufferGeometry[]> = {
   ],
 }
 
-/** The lamp of a city's streets, in one piece. Its corners know their colour, and whether they shine. */
+/** Creates the geometry of a city's street lamp. Every vertex has a colour and says whether it emits light. */
 export const createLampModel = (city: string, sides: number): BufferGeometry =>
   mergeShapes((LAMP_MODELS[city.startsWith('london') ? 'london' : city] ?? LAMP_MODELS.nyc)(sides))
 

@@ -5,14 +5,17 @@ import { tileFrame } from '@/procgen/tiles/tileFrame'
 import type { TileTurn } from '../tileSection'
 import { createRoad, type Road } from './Road'
 
-/** What is read here of a line in a tile's street file. */
+/** The properties of a street in a tile's street file, as far as they are used here. */
 interface StreetItem {
   type: string
   coordinates?: readonly (readonly [lon: number, lat: number])[]
   tile_metadata?: { tile_x?: number | null; tile_y?: number | null }
 }
 
-/** None if there is no such file. A generated city's thread writes it. */
+/**
+ * Loads the roads of a tile. Returns none if the tile has no street file. For generated cities a worker creates the
+ * file.
+ */
 export async function loadRoads(tileKey: string, turn: TileTurn): Promise<Road[]> {
   const file = await fetchStreets(cityManager.getAssetPath('streets', `${tileKey}.json`))
   return (await turn()) ? readRoads(file, cityManager.getWorldFrame()) : []
@@ -27,7 +30,10 @@ async function fetchStreets(url: string): Promise<unknown> {
   }
 }
 
-/** Of a street file, which is a list or holds one. What has no line or no tile is left out. */
+/**
+ * Reads the roads from a street file, which is a list or has one in `streets`. Streets without a line or a tile are
+ * skipped.
+ */
 export function readRoads(file: unknown, frame: WorldFrame): Road[] {
   const items = Array.isArray(file) ? file : (file as { streets?: StreetItem[] } | null)?.streets
   return (items ?? []).flatMap(({ type, coordinates = [], tile_metadata = {} }: StreetItem) => {

@@ -2,7 +2,10 @@ import type { WorldBounds } from '@/core/GridCoverage'
 import { seededRandom } from '@/core/prng'
 import { findOnRoad, type Road } from './Road'
 
-/** By class of road, metres: from its middle to the lamps, and from one lamp to the next. */
+/**
+ * Distances in metres by class of road: `offset` from the middle of the road to its lamps, `spacing` from one lamp to
+ * the next.
+ */
 const LAMP_ROAD_TYPES: Record<string, { offset: number; spacing: number }> = {
   motorway: { offset: 10, spacing: 62 },
   trunk: { offset: 11.7, spacing: 62 },
@@ -16,10 +19,10 @@ const LAMP_ROAD_TYPES: Record<string, { offset: number; spacing: number }> = {
 
 const LANES = new Set(['residential', 'living_street', 'unclassified'])
 
-/** Shorter roads are dark, metres. */
+/** Shorter roads have no lamps, in metres. */
 const SHORTEST = 30
 
-/** Its foot in the world, and how far it is turned about itself: its arm reaches over the road. */
+/** World position of a street lamp, and the rotation with which its arm reaches over the road. */
 export interface Lamp {
   x: number
   z: number
@@ -27,8 +30,8 @@ export interface Lamp {
 }
 
 /**
- * The lamps of a tile. If there would be too many, main roads keep theirs, and of those in the lanes some are left out all
- * over the tile.
+ * The lamps of a tile, at most `most`. If there are too many, lamps in small streets are left out evenly, while main
+ * roads keep theirs.
  */
 export function placeLamps(roads: readonly Road[], world: WorldBounds, most: number): Lamp[] {
   const place = (wanted: readonly Road[]) => wanted.flatMap((road) => placeLampsForRoad(road, world))
@@ -40,8 +43,8 @@ export function placeLamps(roads: readonly Road[], world: WorldBounds, most: num
 }
 
 /**
- * Lamps stand to the left and to the right in turn. Everything follows from where the road lies: they are there again on
- * the next visit.
+ * The lamps of a road, alternately on its left and right side. They depend only on the road's position, so they are the
+ * same on every visit.
  */
 export function placeLampsForRoad(road: Road, { min_x, max_x, min_z, max_z }: WorldBounds): Lamp[] {
   const { type, totalLength, points, tileRect } = road

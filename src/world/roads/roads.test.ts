@@ -21,7 +21,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-/** Eastward from (x, z). */
+/** A road that leads east from (x, z). */
 function street(length: number, x = 1000, z = 1000, type = 'residential'): Road {
   const line = [0, 0.3, 1].map((share) => ({ x: x + share * length, z }))
   const road = createRoad(type, line, tile)
@@ -45,7 +45,7 @@ describe('street files', () => {
     expect(road.tileRect).toMatchObject({ minX: 2 * 1523, maxZ: 2 * 1523 })
   })
 
-  it('may hold what is no road', () => {
+  it('may contain entries that are no roads', () => {
     const odd = [
       { ...item, coordinates: [at(0, 0)] },
       { ...item, coordinates: undefined },
@@ -76,7 +76,7 @@ describe('traffic', () => {
     expect(traffic.carData).toHaveLength(cars)
   })
 
-  it('drives along its street, fades at both ends, and lets nobody off it', () => {
+  it('drives along its street, fades at both ends, and never leaves the street', () => {
     const traffic = new RoadTraffic()
     traffic.onTileLoaded('tile', [street(100)])
     const add = vi.spyOn(traffic.lights, 'add')
@@ -110,7 +110,7 @@ describe('traffic', () => {
     expect(most).toBe(60)
   })
 
-  it('leaves with its tile', () => {
+  it('is removed with its tile', () => {
     const traffic = new RoadTraffic()
     traffic.onTileLoaded('tile', [street(500)])
     traffic.update(0.1, bird)
@@ -121,7 +121,7 @@ describe('traffic', () => {
     expect([traffic.carData.length, traffic.lights.count]).toEqual([0, 0])
   })
 
-  it('drives straight on between its steps', () => {
+  it('moves straight on between two updates', () => {
     const traffic = new RoadTraffic()
     traffic.onTileLoaded('tile', [street(1000)])
     traffic.update(0.016, bird)
@@ -136,7 +136,7 @@ describe('traffic', () => {
     expect(traffic.lights.sinceStep.value).toBe(0)
   })
 
-  it('is thinner on a weak device', () => {
+  it('has fewer cars on a weak device', () => {
     vi.stubGlobal('localStorage', { getItem: () => JSON.stringify({ graphicsQuality: 'low' }) })
     const traffic = new RoadTraffic()
     traffic.onTileLoaded('tile', [street(1000)])
@@ -146,7 +146,7 @@ describe('traffic', () => {
 })
 
 describe('lamps', () => {
-  it('line both sides of a street in turn, and reach over it', () => {
+  it('stand alternately on both sides of a street, and reach over it', () => {
     const lamps = placeLampsForRoad(street(100), world)
     expect(lamps.map(({ x }) => x)).toEqual([1030, 1090])
     const sides = lamps.map(({ z }) => z - 1000)
@@ -172,7 +172,7 @@ describe('lamps', () => {
     expect(placeLampsForRoad(street(600), { ...world, max_x: 1300 })).toHaveLength(5)
   })
 
-  it('are fewer in the lanes where there would be too many, but in none of the quarters missing', () => {
+  it('are fewer in small streets where there would be too many, but missing nowhere', () => {
     const lamps = new RoadLamps()
     const streets = Array.from({ length: 100 }, (_, i) =>
       street(600, 1000, 100 * i + 50, i % 10 ? 'residential' : 'primary'),
@@ -188,7 +188,7 @@ describe('lamps', () => {
     expect(lamps.container.groups.size).toBe(0)
   })
 
-  it('are for machines with frames to spare', () => {
+  it('are only shown on fast devices', () => {
     expect(canAffordLamps()).toBe(true)
     vi.stubGlobal('location', { search: '?mobile=1' })
     expect(canAffordLamps()).toBe(false)

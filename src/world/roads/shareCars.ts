@@ -1,23 +1,23 @@
 import type { TileHeights } from '../heights/HeightmapManager'
 import type { Road } from './Road'
 
-/** A road that cars take. */
+/** A road with cars. */
 export interface Street {
   readonly road: Road
   readonly heights: TileHeights | null
-  /** Cars that it carries when there are enough for all. */
+  /** Number of cars on the street if the city has enough for all streets. */
   readonly room: number
-  /** Cars that it may carry now. */
+  /** Number of cars that the street may have at the moment. */
   share: number
-  /** Cars that drive on it. */
+  /** Number of cars on the street. */
   cars: number
-  /** Square of the way from the camera, metres. */
+  /** Squared distance from the camera, in metres. */
   distanceSq: number
 }
 
 /**
- * Says how many cars each street gets of those that the city has. All have one before any has a second, so that none lies
- * dark; where there are more streets than cars, the farthest go without.
+ * Distributes at most `most` cars among the streets by writing their `share`. Every street gets one before any gets a
+ * second, so that none is dark. If there are more streets than cars, the farthest streets get none.
  */
 export function shareCars(streets: readonly Street[], most: number): void {
   const reachSq = findReach(streets, most)
@@ -33,7 +33,10 @@ export function shareCars(streets: readonly Street[], most: number): void {
   }
 }
 
-/** Square of the distance within which there are at most so many streets. Their number grows with it, very nearly. */
+/**
+ * Squared distance from the camera within which there are at most `most` streets. The search assumes that their number
+ * grows in proportion to it.
+ */
 function findReach(streets: readonly Street[], most: number): number {
   let reachSq = 0
   for (const { distanceSq } of streets) reachSq = Math.max(reachSq, distanceSq)

@@ -9,9 +9,9 @@ import {
   type Scene,
 } from 'three'
 
-/** Seen through everything that stands before it. */
+/** Material settings with which the mark shows through everything in front of it. */
 const look: MeshBasicMaterialParameters = { transparent: true, depthTest: false, depthWrite: false, side: DoubleSide }
-const PULSE_SPEED = 3 // radians a second
+const PULSE_SPEED = 3 // radians per second
 const LAST = 999
 
 export interface MarkedRoof {
@@ -22,7 +22,7 @@ export interface MarkedRoof {
   r: number
 }
 
-/** A breathing disc on the roof where the bird can land. */
+/** Marks the roof on which the bird can land with a pulsing disc. */
 export class RoofHighlight {
   readonly group = new Group()
   readonly fill = flatMesh(new CircleGeometry(1, 72), 0.25)
@@ -34,7 +34,7 @@ export class RoofHighlight {
     scene.add(this.group)
   }
 
-  /** Once a frame. Without a roof there is no mark. */
+  /** Updates the mark. Call it every frame; null hides the mark. */
   update(roof: MarkedRoof | null): void {
     this.group.visible = roof !== null
     if (!roof) return

@@ -6,16 +6,16 @@ import { fetchRooftops, fetchRooftopsOnTile } from './fetchRooftops'
 
 /** A place on a roof where a bird can sit. */
 export interface RoofAnchor extends Rooftop {
-  /** As high as the roof is drawn now. */
+  /** Current world height of the roof, which changes while a dive raises the city. */
   roofY: number
 }
 
-/** On phones birds only fly. */
+/** Whether birds can land on roofs. They can't on phones. */
 export const canLand = (): boolean => buildType !== 'mobile' && !isMobile()
 
-/** The roofs of the tiles that are there. */
+/** The roofs of all loaded tiles. */
 export class Rooftops {
-  /** Of the whole city. 0 until they are counted, and in a generated one. */
+  /** Number of roofs in the whole city. 0 until `count` has finished, and always in a generated city. */
   total = 0
   readonly #whole = fetchRooftops()
   readonly #tiles = new Map<string, readonly RoofAnchor[]>()
@@ -29,7 +29,7 @@ export class Rooftops {
     const list = await (this.#whole ?? fetchRooftopsOnTile(tileKey))
     if (!(await turn())) return
     const isHere = ({ x, z }: Rooftop) => Math.max(Math.abs(x - center.x), Math.abs(z - center.z)) <= tileSize / 2
-    // Written out: copies made by `...` are a hundred times slower to search.
+    // The properties are written out, because objects that were copied with `...` are a hundred times slower to search.
     const anchors = list.filter(isHere).map(({ id, x, z, ry }): RoofAnchor => ({ id, x, z, ry, roofY: ry }))
     this.#tiles.set(tileKey, anchors)
     this.#near = [...this.#tiles.values()].flat()
@@ -39,7 +39,10 @@ export class Rooftops {
     if (this.#tiles.delete(tileKey)) this.#near = [...this.#tiles.values()].flat()
   }
 
-  /** Asked several times a second in a dive: it makes nothing. */
+  /**
+   * The nearest roof within `radius`, or null. It is called several times per second in a dive, so it allocates no
+   * memory.
+   */
   nearest(x: number, z: number, radius: number): RoofAnchor | null {
     let nearest: RoofAnchor | null = null
     let least = radius ** 2

@@ -3,14 +3,14 @@ import { readJson } from '@/core/readText'
 import { tileKey } from '@/core/tileMaths'
 import type { Rooftop } from '@/procgen/tiles/rooftops'
 
-/** All roofs of the city that is played. Null for a generated one: its roofs come tile by tile. */
+/** Loads all roofs of the current city. Null for a generated city, whose roofs are loaded tile by tile. */
 export const fetchRooftops = (): Promise<Rooftop[]> | null =>
   cityManager.currentCity === 'procedural' ? null : fetchList('rooftops.json')
 
-/** Of a generated city. */
+/** Loads the roofs of one tile of a generated city. */
 export const fetchRooftopsOnTile = (tile: string): Promise<Rooftop[]> => fetchList(`optimized/${tile}_rooftops.json`)
 
-/** Where these roofs are, in any city: maps mark those that the player has visited. */
+/** Finds roofs by their ids, in any city. Maps use it to mark the roofs that the player has visited. */
 export async function findRooftops(ids: ReadonlySet<string>): Promise<Rooftop[]> {
   const tiles = new Set([...ids].map(tileOf))
   const list = (await fetchRooftops()) ?? (await Promise.all([...tiles].map(fetchRooftopsOnTile))).flat()
@@ -23,7 +23,7 @@ function tileOf(id: string): string {
   return tileKey(zoom, baseTileX + gx, baseTileY + gz)
 }
 
-/** Whatever is wrong with a list, there are no roofs then. */
+/** Loads a list of roofs. Returns an empty list after any error. */
 async function fetchList(file: string): Promise<Rooftop[]> {
   try {
     const response = await fetch(cityManager.getAssetPath('tiles', file))

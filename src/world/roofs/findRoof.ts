@@ -3,20 +3,21 @@ import { isMesh } from '@/core/threeKinds'
 
 type Built = { readonly container: Object3D | null }
 
-/** World units. */
+/** Default options of `getRoofUnder`. Lengths are world units. */
 const query = {
-  /** The ray begins so far above the height that is asked for. */
+  /** Distance above the requested height at which the ray begins. */
   topMargin: 35,
-  /** Roofs count whose height is less than so far above it (negative), and less than so far below. */
+  /** Smallest `dy` of a roof. Negative: the roof may be a little above the requested height. */
   bandBelow: -15,
+  /** Largest `dy` of a roof: how far it may be below the requested height. */
   bandAbove: 22,
-  /** Steeper is no roof: 1 is flat, 0 a wall. */
+  /** Smallest y of a roof's normal: 1 is flat, 0 a wall. Steeper faces are ignored. */
   minNormalY: 0.45,
-  /** Only handed on. */
+  /** Returned as `r` of the result. */
   ringRadius: 16,
-  /** Above the foot of the mesh. */
+  /** Least height of a roof above the lowest point of its mesh. */
   minRoofHeight: 0,
-  /** Where to look; else among all buildings at that place. */
+  /** Meshes to search. By default all buildings at the position are searched. */
   candidateMeshes: null as readonly Mesh[] | null,
 }
 export type RoofQuery = Partial<typeof query>
@@ -26,7 +27,7 @@ export interface RoofUnder {
   z: number
   roofY: number
   r: number
-  /** From the roof up to the height that was asked for. */
+  /** The requested height minus the height of the roof. */
   dy: number
   roofHeight: number
 }
@@ -38,7 +39,7 @@ const box = new Box3()
 const meshesBelow: Mesh[] = []
 const meshesAhead: Mesh[] = []
 
-/** The topmost roof near the height `y`. */
+/** The topmost roof at a position whose height is close to `y`, or null. */
 export function getRoofUnder(city: Built, x: number, z: number, y: number, options: RoofQuery = {}): RoofUnder | null {
   const { topMargin, bandBelow, bandAbove, minNormalY, ringRadius, minRoofHeight, candidateMeshes } = {
     ...query,
@@ -62,7 +63,10 @@ export function getRoofUnder(city: Built, x: number, z: number, y: number, optio
 
 const march = { step: 3, maxMarch: 90, tol: 12 }
 
-/** How far the roof goes on in a direction of length 1, over what stands on it and steps that are no cliffs. */
+/**
+ * The last point of a roof in the direction (`dirX`, `dirZ`), which must have the length 1. Small steps and objects on
+ * the roof don't end it.
+ */
 export function findRoofEdge(
   city: Built,
   x: number,
@@ -89,7 +93,7 @@ export function findRoofEdge(
   return edge
 }
 
-/** Fills the list anew. */
+/** Writes all buildings whose bounding box touches a rectangle to `out`, in place of its old content. */
 function buildingsWithin(
   container: Object3D,
   minX: number,
@@ -108,7 +112,7 @@ function buildingsWithin(
   return out
 }
 
-/** The same box each time. */
+/** Bounding box of a mesh in the world. Every call returns the same object. */
 function worldBox({ geometry, matrixWorld }: Mesh): Box3 {
   if (!geometry.boundingBox) geometry.computeBoundingBox()
   return geometry.boundingBox ? box.copy(geometry.boundingBox).applyMatrix4(matrixWorld) : box.makeEmpty()

@@ -3,8 +3,9 @@ import { isMesh, isShaderMaterial } from '@/core/threeKinds'
 import { materialsOf } from '../tiles/freeTile'
 
 /**
- * Buildings and statues close to the camera thin out while the bird sits on a roof, at 0 not at all. Whoever joins them
- * meanwhile may have copied the material of one that does, so all of them are told each time.
+ * Makes buildings and statues near the camera partly transparent while the bird sits on a roof. `amount`: 0 is off, 1
+ * the full effect. All materials are updated each time, because a new one may be the copy of a material with the
+ * effect.
  */
 export function setPerchFade(container: Object3D | null, amount: number): void {
   container?.traverse((mesh) => {

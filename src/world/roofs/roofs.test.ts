@@ -12,7 +12,7 @@ afterEach(() => {
   cityManager.setCurrentCity('london-abridged')
 })
 
-/** A city of boxes: west and east end, height of the roof. */
+/** A city of boxes, each given by its west end, its east end and the height of its roof. */
 async function cityOf(...houses: [from: number, to: number, height: number][]) {
   const { city } = await testCity()
   for (const [from, to, height] of houses) {
@@ -38,9 +38,9 @@ it('finds the topmost roof near a height, but no slope', async () => {
 })
 
 it.each([
-  ['to the edge', [[-10, 40, 90]], 39],
+  ['to its edge', [[-10, 40, 90]], 39],
   [
-    'over a small step, but down no cliff',
+    'over a small step, but not down a cliff',
     [
       [-10, 40, 90],
       [40, 60, 99],
@@ -49,20 +49,20 @@ it.each([
     60,
   ],
   [
-    'before a tower',
+    'up to a tower',
     [
       [-10, 40, 90],
       [40, 80, 120],
     ],
     39,
   ],
-  ['nowhere without a roof', [], 0],
-] as [string, [number, number, number][], number][])('goes ahead on a roof %s', async (_, houses, x) => {
+  ['nowhere if there is none', [], 0],
+] as [string, [number, number, number][], number][])('follows a roof %s', async (_, houses, x) => {
   const city = await cityOf(...houses)
   expect(city.findRoofEdge(0, 0, 90, 1, 0)).toEqual({ x, z: 0, roofY: 90 })
 })
 
-it('thins out what stands in the way, and makes everything whole again, copies too', async () => {
+it('fades buildings near a perching bird, and restores all of them, including copies', async () => {
   const { city } = await testCity()
   const house = new Mesh(new BoxGeometry(), new ShaderMaterial({ uniforms: { perchFadeActive: { value: 0 } } }))
   const fade = ({ material }: typeof house) => material.uniforms.perchFadeActive.value
@@ -84,7 +84,7 @@ describe('roofs to land on', () => {
   const tile = (gx: number, turn = async () => true) =>
     ({ section: { tileKey: `14_200${gx}_5682` }, center: { x: (gx + 0.5) * 1000, z: 2500 }, turn }) as unknown as Tile
 
-  it('are those of the tiles that are there, as high as a dive has raised them', async () => {
+  it('are those of the loaded tiles, at the height to which a dive has raised them', async () => {
     const { city } = await testCity()
     vi.stubGlobal('fetch', async () => Response.json(roofs))
     const rooftops = new Rooftops()
@@ -105,7 +105,7 @@ describe('roofs to land on', () => {
     expect(city.getNearestRoofAnchor(1240, 2300, 130)).toBeNull()
   })
 
-  it('come tile by tile in a generated city, and nobody counts them', async () => {
+  it('are loaded tile by tile in a generated city, and are not counted', async () => {
     setupProceduralCity(1)
     cityManager.setCurrentCity('procedural')
     const asked: string[] = []
@@ -121,7 +121,7 @@ describe('roofs to land on', () => {
     expect(asked).toEqual([1, 1, 3].map((gx) => `14_200${gx}_5682_rooftops.json`))
   })
 
-  it('are none where the list is missing or broken', async () => {
+  it('are none if the list is missing or invalid', async () => {
     for (const answer of [new Response(null, { status: 404 }), new Response('{'), Response.json({})]) {
       vi.stubGlobal('fetch', async () => answer)
       expect(await fetchRooftops()).toEqual([])

@@ -23,9 +23,9 @@ const SMOKE_PUFFS_PER_PLUME = 16
 const SMOKE_MAX_POINTS = 4096
 
 interface Plume {
-  /** In the city's container. */
+  /** Lower end of the plume in the city's container. */
   foot: Vector3
-  /** By it its puffs differ from those of others. It keeps the number as long as it smokes. */
+  /** Seed for the puffs of the plume. It stays the same as long as the plume exists. */
   number: number
 }
 
@@ -33,10 +33,10 @@ interface Plume {
 export class ChimneySmoke {
   readonly container = new Group()
   readonly tilePlumes = new Map<string, readonly Plume[]>()
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   readonly #feet = new InstancedBufferAttribute(new Float32Array(3 * SMOKE_MAX_POINTS), 3)
   readonly #puffs = new InstancedBufferAttribute(new Float32Array(4 * SMOKE_MAX_POINTS), 4)
-  readonly #geometry = this.#mine.keep(new InstancedBufferGeometry())
+  readonly #geometry = this.#disposables.keep(new InstancedBufferGeometry())
   readonly #time = { value: 0 }
 
   constructor() {
@@ -54,7 +54,7 @@ export class ChimneySmoke {
       depthWrite: false,
       fog: true,
     })
-    const mesh = new Mesh(this.#geometry, this.#mine.keep(material))
+    const mesh = new Mesh(this.#geometry, this.#disposables.keep(material))
     mesh.frustumCulled = false
     mesh.renderOrder = 150
     this.container.add(mesh)
@@ -82,14 +82,14 @@ export class ChimneySmoke {
     if (this.tilePlumes.delete(tileKey)) this.#write()
   }
 
-  /** `time` is seconds. */
+  /** Moves the smoke. `time` is in seconds. */
   update(time: number): void {
     this.#time.value = time
   }
 
   dispose(): void {
     this.container.removeFromParent()
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
   #write(): void {

@@ -4,14 +4,14 @@ import { overAny } from '../groundTriangles'
 
 const SMOKE_PLUMES_PER_TILE = 3
 const ATTEMPTS = 8
-/** A plume stands at most so far from the tile's centre, to the east or west and to the north or south. Metres. */
+/** Greatest distance of a plume from the tile's centre along x and along z, in metres. */
 const SMOKE_SPREAD = 600
-/** Least height of a plume's foot above the ground, metres. */
+/** Least height of a plume's lower end above the ground, in metres. */
 const SMOKE_BASE_HEIGHT = 40
 
 /**
- * Where a tile's plumes rise, from the tile's origin: always in the same places, and never out of the water, parks and
- * gardens that are given as `open`.
+ * The positions of a tile's plumes, relative to the tile's origin. They are the same on every visit, and never above
+ * the meshes in `open`: water, parks and gardens.
  */
 export function placePlumes(
   open: readonly Mesh[],

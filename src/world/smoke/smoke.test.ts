@@ -25,8 +25,8 @@ it('rises from three places near the middle of a tile, the same on every visit',
 })
 
 it.each([
-  ['half of the tile is', lake(2000, 1000), 3],
-  ['all of it is, drawn without an index', lake(4000, 0).toNonIndexed(), 0],
+  ['they cover half of the tile', lake(2000, 1000), 3],
+  ['they cover all of it, without an index', lake(4000, 0).toNonIndexed(), 0],
 ])('never rises out of water or a lawn: %s', (_, open, plumes) => {
   for (let gx = 0; gx < 10; gx++) {
     const tile = tileWith([open], { gx })
@@ -40,7 +40,7 @@ it.each([
   }
 })
 
-it('goes on as it was when another tile leaves', () => {
+it('stays unchanged when another tile is removed', () => {
   const smoke = new ChimneySmoke()
   const [first, second, third] = [0, 1, 2].map((gx) => tileWith([], { gx }))
   const numbers = ({ section }: typeof first) => smoke.tilePlumes.get(section.tileKey)?.map(({ number }) => number)
@@ -58,7 +58,7 @@ it.each([
   ['inside', 1, 1, true],
   ['on an edge', 2, 0, true],
   ['outside', 3, 3, false],
-])('knows a point %s of a triangle, whichever way it runs', (_, x, z, isInside) => {
+])('recognises a point %s of a triangle, whichever way its corners run', (_, x, z, isInside) => {
   expect(pointInTriangle(x, z, 0, 0, 4, 0, 0, 4)).toBe(isInside)
   expect(pointInTriangle(x, z, 0, 0, 0, 4, 4, 0)).toBe(isInside)
 })

@@ -1,8 +1,8 @@
 #include <fog_pars_vertex>
 
-// One puff: `position` is a corner of its square, `foot` where its plume begins.
+// Places a puff of smoke. `position` is a corner of its square, `foot` the lower end of its plume.
 attribute vec3 foot;
-attribute vec4 puffData; // number in its plume, phase, haste, radius
+attribute vec4 puffData; // index in the plume, phase, speed, radius
 
 uniform float time;
 
@@ -23,7 +23,7 @@ void main() {
 
   vec4 mvPosition = modelViewMatrix * vec4(puff, 1.0);
   vOpacity = 0.7 * (1.0 - age) * smoothstep(0.0, 0.08, age);
-  vOpacity *= smoothstep(10.0, 90.0, -mvPosition.z); // a bird sees out of a plume
+  vOpacity *= smoothstep(10.0, 90.0, -mvPosition.z); // transparent near the camera
   mvPosition.xy += position.xy * 2.0 * puffData.w * (1.0 + 2.0 * age);
   gl_Position = projectionMatrix * mvPosition;
   #include <fog_vertex>

@@ -1,33 +1,39 @@
 import type { TilePlace } from '../tileSection'
 
-/** One piece of work on a tile that waits for its turn. */
+/** A piece of work on a tile that waits in the queue. */
 export interface Stage extends TilePlace {
-  /** The tile is seen already: those that aren't go first. */
+  /** Whether the tile is visible already. Other tiles go first. */
   readonly isSeen?: boolean
   start(): void
 }
 
-/** Where the player is and looks, in the frame of the grid. The direction has length 1, or 0 when there is none. */
+/**
+ * Position and viewing direction of the player on the grid of tiles. The direction has the length 1, or 0 if the player
+ * looks straight up or down.
+ */
 export interface Viewpoint extends TilePlace {
   forwardX: number
   forwardZ: number
 }
 
-/** Farther than any tile that lives. */
+/** More than the distance to any loaded tile. */
 const FAR = 1000
-/** More functions than ever wait for one another between two stages. */
+/** More than the number of async functions that return to one another between two stages. */
 const HOPS = 8
 
 /**
- * Spreads the work on tiles over time, so that flight never stutters. It starts what matters most to the player first, and
- * nothing more once its share of the time is spent: in flight that is a part of every frame, before it all that there is,
- * and the page only draws breath.
+ * Spreads the work on tiles over time, so that the game doesn't stutter. It starts the most important stages first,
+ * until its time budget is spent. In flight it goes on in the next frame. Before the flight it goes on at once, and
+ * only lets the page react in between.
  */
 export class FinalizeQueue {
-  /** Milliseconds in which new stages start, in one go. In flight tiles that are seen already get less. */
+  /**
+   * Milliseconds in which stages are started without a pause. In flight there is less time for tiles that are visible
+   * already.
+   */
   readonly budget = { inFlight: 4, seenInFlight: 2, before: 12 }
   readonly #waiting: Stage[] = []
-  #booked = false
+  #isScheduled = false
 
   constructor(
     private readonly viewpoint: () => Viewpoint,
@@ -40,19 +46,19 @@ export class FinalizeQueue {
 
   add(stage: Stage): void {
     this.#waiting.push(stage)
-    this.#book()
+    this.#schedule()
   }
 
-  /** Starts all that waits. */
+  /** Starts all waiting stages at once. */
   flush(): void {
     for (const stage of this.#waiting.splice(0)) stage.start()
   }
 
-  #book(): void {
-    if (this.#booked) return
-    this.#booked = true
+  #schedule(): void {
+    if (this.#isScheduled) return
+    this.#isScheduled = true
     const go = () => {
-      this.#booked = false
+      this.#isScheduled = false
       void this.#drain()
     }
     if (this.isInFlight()) requestAnimationFrame(go)
@@ -66,22 +72,25 @@ export class FinalizeQueue {
     const view = this.viewpoint()
     while (this.#waiting.length) {
       const isUrgent = this.#waiting.some(({ isSeen }) => !isSeen)
-      if (performance.now() - begin >= (isUrgent ? budget : budgetOfSeen)) return this.#book()
+      if (performance.now() - begin >= (isUrgent ? budget : budgetOfSeen)) return this.#schedule()
       takeNextStage(this.#waiting, view).start()
-      // The stage resolves a promise. What waited for it runs before this goes on, and counts against the budget. It may
-      // hand over to its caller, and that to another, before the next stage is there.
+      // The stage resolves a promise. Waiting here lets the code behind that promise run first, so that its time counts
+      // towards the budget. That code may return through several async functions before it adds the next stage.
       for (let hop = 0; hop < HOPS; hop++) await null
     }
   }
 }
 
-/** Tiles that nobody sees yet, then the nearest, and of those what lies ahead. On a tie the one that has waited longest. */
+/**
+ * Removes the most important stage from the list and returns it. Invisible tiles go first, then the nearest, then those
+ * ahead of the player. On a tie the stage that has waited longest wins.
+ */
 export function takeNextStage(waiting: Stage[], view: Viewpoint): Stage {
   let best = 0
   let highest = Number.NEGATIVE_INFINITY
   for (let i = 0; i < waiting.length && waiting.length > 1; i++) {
     const priority = priorityOf(waiting[i], view)
-    if (!(priority > highest)) continue // nor while nobody knows where the player is
+    if (!(priority > highest)) continue // also skips NaN, while the player's position is unknown
     best = i
     highest = priority
   }

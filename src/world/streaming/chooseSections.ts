@@ -1,6 +1,6 @@
 import type { TilePlace } from '../tileSection'
 
-/** How much of the city lives around the bird. Numbers are tiles. */
+/** Which sections around the bird are loaded. Numbers are tiles. */
 export interface StreamingProfile {
   /** Half-width of the square around the bird's own tile. */
   around: number
@@ -8,9 +8,9 @@ export interface StreamingProfile {
   rowsAhead: number
   /** Rows of the square that lie behind the bird. */
   rowsBehind: number
-  /** How far away a section may be before it goes, in any direction. */
+  /** Sections farther away than this, along x or along z, are removed. */
   reach: number
-  /** Phones keep nothing but what they would make now. */
+  /** Whether to keep only those sections that would be created now. True on phones. */
   strict: boolean
 }
 
@@ -20,13 +20,15 @@ export interface Heading {
   sign: 1 | -1
 }
 
-/** A diagonal counts as z. */
+/** Direction of flight on the grid for the direction in which the bird faces. A diagonal counts as z. */
 export function headingOf(facing: { x: number; z: number }): Heading {
   const axis = Math.abs(facing.x) > Math.abs(facing.z) ? 'x' : 'z'
   return { axis, sign: facing[axis] > 0 ? 1 : -1 }
 }
 
-/** Where sections should live now, the most urgent rows first: the square, then what lies ahead of it. */
+/**
+ * The sections that should exist now, the most urgent first: the square around the bird, then the rows ahead of it.
+ */
 export function sectionsToCreate(own: TilePlace, heading: Heading, profile: StreamingProfile): TilePlace[] {
   const { around, rowsAhead, rowsBehind } = profile
   const places: TilePlace[] = []

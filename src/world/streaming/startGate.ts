@@ -5,7 +5,7 @@ type Gate = Pick<
   'gridSections' | 'initialTilesRequired' | 'initialTilesReadyFired' | 'onInitialTilesReady' | 'setInitialTilesRequired'
 >
 
-/** Done when so many tiles are in. One caller at a time. */
+/** Resolves when `count` tiles are loaded. Only one caller may wait at a time. */
 export function waitForInitialTiles(city: Gate, count: number): Promise<void> {
   if (countLoaded(city) >= count) return Promise.resolve()
   city.setInitialTilesRequired(count)

@@ -9,7 +9,7 @@ describe('the tiles around the bird', () => {
   const phone: StreamingProfile = { ...desktop, rowsAhead: 0, strict: true }
   const weakPhone: StreamingProfile = { ...phone, rowsBehind: 0 }
   const own = { gx: 5, gz: 5 }
-  /** Rows from north to south: `o` is made, `.` only kept, the middle is the bird's own tile. */
+  /** A map with rows from north to south. `o` is created, `.` is only kept, and the bird's tile is in the middle. */
   const map = (profile: StreamingProfile, facing: { x: number; z: number }) => {
     const heading = headingOf(facing)
     const made = new Set(sectionsToCreate(own, heading, profile).map(({ gx, gz }) => `${gx},${gz}`))
@@ -40,7 +40,7 @@ describe('work on tiles', () => {
     return Array.from({ length: waiting.length }, () => takeNextStage(waiting, view)).map(({ gx, gz }) => `${gx},${gz}`)
   }
 
-  it('goes to tiles that nobody sees yet, then to the nearest, and of those to what lies ahead', () => {
+  it('begins with invisible tiles, then the nearest, then those ahead of the bird', () => {
     const stages = () => [stage(4, 5), stage(5, 6), stage(7, 5), stage(6, 5), stage(5, 5)]
     expect(order(stages(), 1)).toEqual(['5,5', '6,5', '7,5', '5,6', '4,5'])
     expect(order(stages(), 0)).toEqual(['5,5', '4,5', '5,6', '6,5', '7,5']) // looking straight down
@@ -78,7 +78,7 @@ describe('work on tiles', () => {
     expect(perFrame).toEqual(inFrames)
   })
 
-  it('goes on in the same frame when one function hands over to another', async () => {
+  it('goes on in the same frame when one async function returns to another', async () => {
     const frames: (() => void)[] = []
     vi.stubGlobal('requestAnimationFrame', (frame: () => void) => frames.push(frame))
     vi.stubGlobal('performance', { now: () => 0 })

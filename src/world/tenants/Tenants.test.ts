@@ -8,7 +8,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-it('tells all of a finished tile and of one that goes, and at the end the last one first, before any tile', async () => {
+it('calls all tenants for a finished and for a removed tile, and disposes of the last tenant first, before the tiles', async () => {
   const { city, draw, holdTiles } = await testCity()
   const heard: string[] = []
   const tenant = (name: string): Tenant => ({
@@ -30,7 +30,7 @@ it('tells all of a finished tile and of one that goes, and at the end the last o
   ])
 
   holdTiles()
-  city.createGridSection(1, 2) // its tile never comes
+  city.createGridSection(1, 2) // its tile is never loaded
   city.removeGridSection(1, 2)
   expect(heard.splice(0)).toHaveLength(2)
 
@@ -40,7 +40,7 @@ it('tells all of a finished tile and of one that goes, and at the end the last o
   expect(heard).toEqual(['mice ends, tiles: 1', 'moss ends, tiles: 1'])
 })
 
-it('shows in the city what they draw, and lifts it in a dive', async () => {
+it('adds what tenants draw to the city, and raises it in a dive', async () => {
   const { city } = await testCity()
   const kite = new Group()
   city.tenants.moveIn({ kites: { container: kite } })
@@ -49,7 +49,7 @@ it('shows in the city what they draw, and lifts it in a dive', async () => {
   city.dispose()
 })
 
-it('gives them time for a tile in every frame until it leaves, even if it comes back', async () => {
+it('gives tenants time for a tile in every frame until it is removed, even if it is created again', async () => {
   const { city, draw } = await testCity()
   let now = 0
   vi.stubGlobal('performance', { now: () => now++ })
@@ -79,7 +79,7 @@ it('gives them time for a tile in every frame until it leaves, even if it comes 
   expect(left).toEqual([0, 1])
 })
 
-it('lets nobody suffer when one of them fails, at once or later', async () => {
+it('logs the errors of a tenant, immediate or later ones, and goes on with the others', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { city, draw } = await testCity()
   const calls = ['enter', 'tick', 'raise', 'leave', 'dispose'] as const
@@ -110,7 +110,7 @@ it('lets nobody suffer when one of them fails, at once or later', async () => {
   expect(warn.mock.calls.map(([text]) => text).sort()).toEqual(complaints.sort())
 })
 
-it('tells them the time, and where camera and bird are', async () => {
+it('tells tenants the time and the positions of camera and bird', async () => {
   const { city } = await testCity()
   const heard: unknown[] = []
   city.tenants.moveIn({

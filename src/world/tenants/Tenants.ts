@@ -1,62 +1,70 @@
 import { Group, type Mesh, type Object3D, type Vector3 } from 'three'
 import type { TileSection, TileTurn } from '../tileSection'
 
-/** Somebody who lives on the city's tiles. Each says only what it needs to hear. */
+/**
+ * Something that exists on the city's tiles, such as traffic, lamps or buoys. It implements only those members that it
+ * needs.
+ */
 export interface Tenant {
-  /** All that it draws, placed in the city's own container. Without this nothing of it is seen. */
+  /** Everything that the tenant draws. It is added to the city's container. */
   readonly container?: Object3D
-  /** The tile is finished. Nobody waits for the answer: ask `tile.turn()` between two pieces of work. */
+  /** Called when a tile is finished. The result is not awaited. Await `tile.turn()` between two pieces of work. */
   enter?(tile: Tile): unknown
-  /** The tile leaves, and its meshes are freed soon after. Also comes for a section whose tile was never finished. */
+  /**
+   * Called when a tile is removed, shortly before its meshes are freed. Also called for a section whose tile was never
+   * finished.
+   */
   leave?(section: TileSection): unknown
-  /** Every frame of the game, not while it is paused. */
+  /** Called in every frame of the game, except while it is paused. */
   tick?(step: Step): unknown
   /**
-   * A dive has raised the city to `lift` metres, `change` more than before. Only for what hangs in the scene itself, which
-   * starts at `city._swoopOffset` if it enters during a dive.
+   * Called when a dive has raised the city to `lift` metres, which is `change` more than before. Only needed for
+   * objects that are added directly to the scene. Put new ones at the height `city._swoopOffset`, since a tile may be
+   * finished during a dive.
    */
   raise?(lift: number, change: number): unknown
-  /** The game is over. No `leave` follows for the tiles that are still there. */
+  /** Called at the end of a game. `leave` is not called for the tiles that still exist. */
   dispose?(): unknown
 }
 
 /** A finished tile. */
 export interface Tile {
   readonly section: TileSection
-  /** On the map: 8186 and 5447 of "14_8186_5447". */
+  /** Column of the tile on the map: 8186 in "14_8186_5447". */
   readonly column: number
+  /** Row of the tile on the map: 5447 in "14_8186_5447". */
   readonly row: number
-  /** In the world, at height 0. */
+  /** Centre of the tile in the world, at height 0. */
   readonly center: Vector3
-  /** The water of the tile's own scene. */
+  /** The meshes of the tile's water. */
   readonly water: readonly Mesh[]
-  /** Its parks and gardens. */
+  /** The meshes of the tile's parks and gardens. */
   readonly lawns: readonly Mesh[]
   readonly turn: TileTurn
 }
 
-/** One record, written anew in each frame: don't keep it. */
+/** What tenants are told in each frame. The same object is used again in the next frame: don't store it. */
 export interface Step {
   /** Seconds since the last frame. */
   dt: number
-  /** Seconds on the city's clock, by which all its surfaces move. */
+  /** Seconds on the clock that animates all surfaces of the city. */
   time: number
   camera: Vector3
   bird: Vector3
 }
 
 /**
- * Tells every tenant, in the order in which they moved in. What one of them fails at, at once or later, harms nobody else:
- * it is logged, and the others go on.
+ * Passes every event to all tenants, in the order in which they were added. If a tenant fails, at once or in a promise,
+ * the error is logged and the others go on.
  */
 export class Tenants implements Tenant {
-  /** Holds what all of them draw, under their names. */
+  /** Holds the containers of all tenants, under their names. */
   readonly container = new Group()
-  /** How many of them are still moving in. */
+  /** Number of calls of tenants that have not finished yet. */
   busy = 0
   readonly #all: { name: string; tenant: Tenant }[] = []
 
-  /** Under names by which their failures are known. */
+  /** Adds tenants. Their names appear in error messages. */
   moveIn(tenants: Record<string, Tenant>): void {
     for (const [name, tenant] of Object.entries(tenants)) {
       this.#all.push({ name, tenant })
@@ -82,33 +90,33 @@ export class Tenants implements Tenant {
     this.#tell('raise', lift, change)
   }
 
-  /** The last one first. They are gone then: a second time there is nobody left. */
+  /** Disposes of all tenants, the last one first, and removes them. A second call does nothing. */
   dispose(): void {
     this.#all.reverse()
     this.#tell('dispose')
     this.#all.length = 0
   }
 
-  #tell(news: News, about?: unknown, change?: number): void {
+  #tell(event: EventName, about?: unknown, change?: number): void {
     for (const { name, tenant } of this.#all) {
       try {
-        const answer = (tenant[news] as Call | undefined)?.call(tenant, about, change)
+        const answer = (tenant[event] as Call | undefined)?.call(tenant, about, change)
         if (!(answer instanceof Promise)) continue
         this.busy++
         answer
-          .catch((error) => complain(name, news, error))
+          .catch((error) => complain(name, event, error))
           .finally(() => {
             this.busy--
           })
       } catch (error) {
-        complain(name, news, error)
+        complain(name, event, error)
       }
     }
   }
 }
 
-type News = Exclude<keyof Tenant, 'container'>
+type EventName = Exclude<keyof Tenant, 'container'>
 type Call = (about?: unknown, change?: number) => unknown
 
-const complain = (name: string, news: News, error: unknown) =>
-  console.warn(`[CityGrid] "${name}" failed in "${news}":`, error)
+const complain = (name: string, event: EventName, error: unknown) =>
+  console.warn(`[CityGrid] "${name}" failed in "${event}":`, error)

@@ -1,10 +1,10 @@
 import { type BufferGeometry, InstancedMesh, type Matrix4, type ShaderMaterial } from 'three'
 import { ORDER_ON_ROADS } from '../levels'
 
-/** More tiles than ever live at once. */
+/** More tiles than are ever loaded at once. */
 const MOST_TILES = 64
 
-/** Things of one shape that stand on the tiles: all of them in one draw call. Hangs in the city's container. */
+/** Objects of the same shape on all tiles, drawn in a single draw call. Belongs in the city's container. */
 export class TileInstances extends InstancedMesh<BufferGeometry, ShaderMaterial> {
   readonly #tiles = new Map<string, readonly Matrix4[]>()
 
@@ -14,13 +14,13 @@ export class TileInstances extends InstancedMesh<BufferGeometry, ShaderMaterial>
     this.renderOrder = ORDER_ON_ROADS
   }
 
-  /** Places in the city's container, in place of those that the tile had. */
-  settle(tileKey: string, places: readonly Matrix4[]): void {
+  /** Sets the objects of a tile, in place of its previous ones. `places` are relative to the city's container. */
+  setTile(tileKey: string, places: readonly Matrix4[]): void {
     this.#tiles.set(tileKey, places)
     this.#write()
   }
 
-  leave(tileKey: string): void {
+  removeTile(tileKey: string): void {
     if (this.#tiles.delete(tileKey)) this.#write()
   }
 

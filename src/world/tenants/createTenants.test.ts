@@ -4,7 +4,7 @@ import { settle, testCity } from '../testCity'
 
 afterEach(() => vi.unstubAllGlobals())
 
-it('streets come alive with their tile, and only if it is still there when their file arrives', async () => {
+it('cars drive on the streets of a tile, if it still exists when its street file is loaded', async () => {
   const { city, draw } = await testCity()
   const files: (() => void)[] = []
   const street = {

@@ -11,9 +11,9 @@ import { WindsockManager } from '../windsocks/WindsockManager'
 import type { Tenant } from './Tenants'
 
 /**
- * Who lives on the city's tiles. They move in from top to bottom, and at a game's end the last one goes first. A new
- * tenant is made here and gets a row, which names what it draws and turns the city's news into its own calls. If others
- * ask for it by name, it is a field of `CityState` too.
+ * Creates the tenants of the city's tiles. They are called in the order of this list, and disposed of in reverse order.
+ * To add a tenant, create it here and give it an entry with the `container` of all that it draws and with calls of its
+ * methods for the city's events. If other code needs it, make it a field of `CityState` too.
  */
 export function createTenants(city: City): Record<string, Tenant> {
   const { walls, landmarks, config } = city

@@ -2,7 +2,7 @@ import { Group, Object3D } from 'three'
 import { expect, it, vi } from 'vitest'
 import { StillGroup } from './StillGroup'
 
-it('goes where its parent goes, and costs nothing while that rests', () => {
+it('follows its parent, and costs nothing while the parent doesn’t move', () => {
   const house = new Object3D()
   house.position.x = 5
   const tile = new StillGroup()

@@ -1,6 +1,9 @@
 import { Group } from 'three'
 
-/** A group whose parts don't move within it, once they all are there. From then on the renderer passes them by. */
+/**
+ * A group whose contents don't move relative to it after a call of `standStill`. From then on the renderer doesn't
+ * update their matrices in each frame.
+ */
 export class StillGroup extends Group {
   #isStill = false
 

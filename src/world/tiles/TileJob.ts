@@ -1,10 +1,10 @@
 import type { City } from '../City'
 import type { TileSection, TileTurn } from '../tileSection'
 
-/** One load of one section. */
+/** The loading of a section. */
 export interface TileJob {
   readonly section: TileSection
-  /** False once the section has left. If it has come back since, another job loads it. */
+  /** False once the section is removed. If it has been created again since, another job loads it. */
   isWanted(): boolean
   turn: TileTurn
 }
@@ -15,7 +15,7 @@ export function createTileJob(city: Pick<City, 'gridSections' | 'finalizeQueue'>
   return {
     section,
     isWanted,
-    // No `async`: that would put the work off until after the queue has read the clock.
+    // Not `async`: that would delay the work until after the queue has measured its time.
     turn: () =>
       new Promise((resolve) =>
         city.finalizeQueue.add({ gx, gz, isSeen: section.loaded, start: () => resolve(isWanted()) }),

@@ -2,8 +2,8 @@ import { LoaderUtils } from 'three'
 import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
 
 /**
- * Reads the scenes of tiles, each file in one piece. `GLTFLoader` reads files in many small pieces to report its progress,
- * and each piece interrupts the flight.
+ * Loads the scenes of tiles. `GLTFLoader` itself reads a file in small pieces to report its progress. Reading it as a whole
+ * takes half the time until a tile is visible.
  */
 export class TileLoader extends GLTFLoader {
   override async loadAsync(url: string): Promise<GLTF> {

@@ -5,12 +5,12 @@ import type { TileTurn } from '../tileSection'
 
 type TileMesh = Mesh<BufferGeometry, Material>
 
-/** World units along the edge of a block that is drawn or left out as a whole. */
+/** Size of the blocks that are drawn or skipped as a whole, in world units. */
 const BLOCK = 250
 
 /**
- * From here on only those houses of a tile are drawn that the camera sees, and all of its landmarks in one call, as are its
- * roads. False: the tile has left meanwhile.
+ * Makes a tile faster to draw: only those houses are drawn that the camera sees, all landmarks need one draw call, and
+ * so do all roads. Returns false if the tile was removed meanwhile.
  */
 export async function divideHouses(tile: Object3D, turn: TileTurn): Promise<boolean> {
   const houses: TileMesh[] = []
@@ -38,12 +38,12 @@ export async function divideHouses(tile: Object3D, turn: TileTurn): Promise<bool
   }
   if (roads.length > 1) {
     if (!(await turn())) return false
-    mergeMeshes(tile, alike(roads.sort((a, b) => a.renderOrder - b.renderOrder))) // one lies on another
+    mergeMeshes(tile, alike(roads.sort((a, b) => a.renderOrder - b.renderOrder))) // some lie on others
   }
   return true
 }
 
-/** Those whose vertices are made like the first one's. */
+/** The meshes whose vertices have the same attributes as those of the first. */
 const alike = (meshes: readonly TileMesh[]): TileMesh[] =>
   meshes.filter(({ geometry }) => layoutOf(geometry) === layoutOf(meshes[0].geometry))
 

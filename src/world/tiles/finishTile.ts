@@ -10,15 +10,15 @@ import { divideHouses } from './divideHouses'
 import { freeScene } from './freeTile'
 import type { TileJob } from './TileJob'
 
-/** What a tile reads besides its scene. They are asked for together with it. */
+/** The files of a tile besides its scene. They are requested together with it. */
 export interface TileFiles {
   readonly trees: ReturnType<City['loadTreePositions']>
   readonly walls: ReturnType<City['walls']['load']>
 }
 
 /**
- * Takes a tile's own scene, from a file or from the generator, to a finished piece of the city. After every wait the
- * section may have left: until the scene stands in it it is ours to free, then whoever removed the section has.
+ * Turns the scene of a tile into a finished part of the city. The section may be removed during every wait. Until the
+ * scene is added to the section, this function has to free it; afterwards it is freed with the section.
  */
 export async function finishTile(job: TileJob, scene: Object3D, files: TileFiles, city: City): Promise<void> {
   const { section } = job
@@ -37,7 +37,7 @@ export async function finishTile(job: TileJob, scene: Object3D, files: TileFiles
   section.grove = grove ?? null
 
   if (!(await job.turn())) return freeScene(scene)
-  scene.visible = false // until it is as the graphics card is to have it
+  scene.visible = false // until all its meshes are final
   container.add(scene)
   city.applyTileShaders(scene, heights, tileKey, sectionKey)
 
@@ -55,7 +55,7 @@ export async function finishTile(job: TileJob, scene: Object3D, files: TileFiles
   container.standStill()
   scene.visible = true
   section.loaded = true
-  city.buildingShadowMap?.takeIn(container)
+  city.buildingShadowMap?.uploadTile(container)
 
   if (!(await job.turn())) return
   city._tileLoadRetries.delete(sectionKey)
@@ -85,7 +85,10 @@ function describe({ section, turn }: TileJob, scene: Object3D, { config }: City)
   }
 }
 
-/** Trees are planted from the tile's list instead. The shadow map of the whole city stands in for single shadows. */
+/**
+ * Hides the trees in a tile's file, since the city plants those in the tile's list. Also turns off the shadows of
+ * single meshes, which the shadow map of the whole city replaces.
+ */
 function hideOwnTrees(scene: Object3D, city: City): void {
   scene.traverse((mesh) => {
     if (!isMesh(mesh)) return

@@ -1,10 +1,13 @@
 import type { Material, Mesh, Object3D } from 'three'
 import { isMesh, isSkinnedMesh, isTexture } from '@/core/threeKinds'
 
-/** Frees all meshes below, with all that they hold: a tile that never came to stand in the city, a bird. */
+/**
+ * Frees all meshes below an object with everything that they use. For objects that share nothing with others, such as a
+ * bird, or a tile that was never shown.
+ */
 export const freeScene = (scene: Object3D): void => freeMeshes(scene, () => true)
 
-/** Frees all that stands in a section, but not the materials that the whole city shares. */
+/** Frees all meshes in a section, but not the materials that the whole city shares. */
 export const freeSection = (container: Object3D): void =>
   freeMeshes(container, (material) => !material.userData.isSharedCityShader)
 
@@ -21,7 +24,7 @@ function freeMeshes(root: Object3D, isOwn: (material: Material) => boolean): voi
 
 export const materialsOf = ({ material }: Mesh): Material[] => (Array.isArray(material) ? material : [material])
 
-/** Frees it with the textures that it holds itself. Those among its uniforms belong to others. */
+/** Frees a material and its textures, but not the textures in its uniforms, which are shared. */
 export function freeMaterial(material: Material): void {
   for (const member of Object.values(material)) if (isTexture(member)) member.dispose()
   material.dispose()

@@ -5,13 +5,13 @@ import { materialsOf } from './freeTile'
 const TREE_NAMES = /tree|vegetation|plant|foliage|hedge|bush|shrub/i
 const TREE_MATERIALS = /tree|vegetation|foliage|plant|leaf|bark|hedge|bush/i
 
-/** Is it a tree that the tile's file brings along? The city plants its own. */
+/** Whether an object in a tile's file is a tree. Such trees aren't shown, since the city plants its own. */
 export function isTreeElement(object: Object3D): boolean {
   for (let at: Object3D | null = object; at; at = at.parent) if (TREE_NAMES.test(at.name)) return true
   return isMesh(object) && !Array.isArray(object.material) && TREE_MATERIALS.test(object.material.name)
 }
 
-/** A landmark may stand in a tile twice, under names that differ only in case, ".", "_", "-" and spaces. One stays. */
+/** Removes the duplicates of landmarks in a tile. Their names may differ in case, ".", "_", "-" and spaces. */
 export function removeGLTFDuplicates(root: Object3D): void {
   const seen = new Set<string>()
   const copies: Object3D[] = []

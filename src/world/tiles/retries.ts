@@ -5,8 +5,8 @@ import type { TileSection } from '../tileSection'
 const MOST_RETRIES = 3
 
 /**
- * A tile that can't be had is tried again after 1, 2 and 3 seconds, if the player is still near. On phones the tiles lie
- * on the device: there the section stays as it is, bare ground, until it leaves.
+ * Tries to load a tile again after 1, 2 and 3 seconds, if the player is still near. On phones, whose tiles are stored
+ * on the device, it doesn't: there the section stays empty until it is removed.
  */
 export function retryTile({ gx, gz }: TileSection, city: City): void {
   if (buildType === 'mobile') return

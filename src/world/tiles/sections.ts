@@ -10,7 +10,10 @@ import { retryTile } from './retries'
 import { StillGroup } from './StillGroup'
 import { createTileJob, type TileJob } from './TileJob'
 
-/** The section's ground is there at once, its tile follows. Nothing happens for a live section or beyond the city. */
+/**
+ * Creates a section with its ground, and starts to load its tile. Does nothing if the section exists or is outside the
+ * city.
+ */
 export function createSection(gx: number, gz: number, city: City): void {
   const { zoom, baseTileX, baseTileY, tilesX, tilesY, tileSize } = city.config
   const key = `${gx},${gz}`
@@ -56,14 +59,14 @@ async function loadTile(job: TileJob, city: City): Promise<void> {
   }
 }
 
-/** What is shared between tiles leaves the section first: the rest is freed with it. */
+/** Removes a section. Everything that tiles share is taken out first, since the rest is freed with the section. */
 export function removeSection(gx: number, gz: number, city: City): void {
   const key = `${gx},${gz}`
   const section = city.gridSections.get(key)
   if (!section) return
   const { container, terrain, grove } = section
   city.tenants.leave(section)
-  if (grove) city.trees?.fell(grove)
+  if (grove) city.trees?.remove(grove)
   forgetHills(section, city)
   container.removeFromParent()
   city.finalizeQueue.add({ gx, gz, isSeen: true, start: () => freeSection(container) })

@@ -4,7 +4,7 @@ import { mix } from '@/core/maths'
 import type { SurfaceTextures } from '@/render/city/surface'
 import { fillGradientNoise, fillWhiteNoise } from '@/render/textures/noiseFills'
 
-/** Raw values, no colour space. */
+/** Creates the textures that make surfaces uneven. They hold plain values and have no colour space. */
 export function createSurfaceTextures(city: CityId): SurfaceTextures {
   return {
     aoTexture: tiling(picture(256, 256, paint(256, 256, softSpots()))),
@@ -24,7 +24,7 @@ type Rgb = readonly [red: number, green: number, blue: number]
 
 const blank = (width: number, height: number) => new Uint8ClampedArray(4 * width * height).fill(255)
 
-/** `colorAt` gets pixels, row 0 at the bottom. */
+/** Creates the pixels of a picture. `colorAt` returns the colour of a pixel; row 0 is at the bottom. */
 function paint(width: number, height: number, colorAt: (x: number, y: number) => Rgb): Uint8ClampedArray<ArrayBuffer> {
   const pixels = blank(width, height)
   for (let i = 0; i < width * height; i++) pixels.set(colorAt(i % width, Math.floor(i / width)), 4 * i)
@@ -45,7 +45,7 @@ function tiling(texture: DataTexture): DataTexture {
   return texture
 }
 
-/** Five soft discs, each darkening what is there: bright in its middle, grey and nearly clear from its rim on. */
+/** Colours of a white picture with five random, soft, grey discs. */
 function softSpots(): (x: number, y: number) => Rgb {
   const spots = Array.from({ length: 5 }, () => ({
     x: 256 * Math.random(),
@@ -71,7 +71,7 @@ const GRADIENT: readonly { at: number; color: Rgb }[] = [
   { at: 1, color: [210, 215, 225] },
 ]
 
-/** Dark at the foot of a wall, light at its top. */
+/** Colours for the height on a wall: dark at its foot, light at its top. */
 function verticalGradient(_x: number, y: number): Rgb {
   const height = (y + 0.5) / 128
   const next = GRADIENT.findIndex(({ at }) => at >= height)

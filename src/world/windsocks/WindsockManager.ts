@@ -8,9 +8,11 @@ import { createWindsock, POLE_HEIGHT, SEGMENT_LENGTH } from './createWindsock'
 import fragmentShader from './windsock.frag.glsl?raw'
 import vertexShader from './windsock.vert.glsl?raw'
 
-/** A windsock on every tile. It turns with the wind, droops when there is little and flutters when there is much. */
+/**
+ * Shows a windsock on every tile. Windsocks turn with the wind, droop when it is weak and flutter when it is strong.
+ */
 export class WindsockManager {
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   readonly #uniforms = {
     ...UniformsUtils.clone(UniformsLib.fog),
     time: { value: 0 },
@@ -19,7 +21,7 @@ export class WindsockManager {
     windAngle: { value: 0 },
     windStrength: { value: 0 },
   }
-  readonly #material = this.#mine.keep(
+  readonly #material = this.#disposables.keep(
     new ShaderMaterial({
       vertexShader,
       fragmentShader,
@@ -29,19 +31,21 @@ export class WindsockManager {
       side: DoubleSide,
     }),
   )
-  readonly container = this.#mine.keep(new TileInstances(this.#mine.keep(createWindsock()), this.#material, 1))
+  readonly container = this.#disposables.keep(
+    new TileInstances(this.#disposables.keep(createWindsock()), this.#material, 1),
+  )
 
   onTileLoaded(tileKey: string, centerX: number, centerZ: number, tileSize: number, heights: TileHeights | null): void {
     const { x, z } = calculateWindsockPosition(centerX, centerZ, tileSize)
     const place = new Matrix4().setPosition(x, TERRAIN_LEVEL_Y + sampleHeightmapWorld(x, z, heights), z)
-    this.container.settle(tileKey, [place])
+    this.container.setTile(tileKey, [place])
   }
 
   onTileUnloaded(tileKey: string): void {
-    this.container.leave(tileKey)
+    this.container.removeTile(tileKey)
   }
 
-  /** `time` is seconds. */
+  /** Updates the windsocks for the current wind. `time` is in seconds. */
   update(time: number): void {
     this.#uniforms.time.value = time
     this.#uniforms.windAngle.value = windSystem.windAngle
@@ -65,11 +69,11 @@ export class WindsockManager {
 
   dispose(): void {
     this.container.removeFromParent()
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 }
 
-/** A tenth of the tile in from one of its corners, always the same one. */
+/** Position of a tile's windsock, near one of the tile's corners. It is always the same one. */
 export function calculateWindsockPosition(
   centerX: number,
   centerZ: number,

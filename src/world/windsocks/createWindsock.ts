@@ -1,7 +1,7 @@
 import { type BufferGeometry, CylinderGeometry, Float32BufferAttribute } from 'three'
 import { fill, mergeShapes } from '../shapes'
 
-// In the windsock's own units, of which five are a metre.
+// Lengths are in the windsock's own units, of which five are a metre.
 export const POLE_HEIGHT = 200
 export const SEGMENT_LENGTH = 24
 const SEGMENTS = 5
@@ -13,8 +13,8 @@ const ORANGE = [1, 0.333, 0]
 const WHITE = [1, 1, 1]
 
 /**
- * A pole, and a sock of striped segments between six rings. Every ring lies around the origin and knows its number: the
- * shader strings them together as the wind has it. What belongs to the pole has the number −1.
+ * Creates the geometry of a pole and a sock of striped segments between six rings. All rings lie around the origin. The
+ * attribute `ring` holds their index, by which the shader arranges them in the wind; it is −1 for the pole.
  */
 export function createWindsock(): BufferGeometry {
   const pole = new CylinderGeometry(2.4, 4, POLE_HEIGHT, 6).translate(0, POLE_HEIGHT / 2, 0)

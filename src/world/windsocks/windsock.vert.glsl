@@ -7,7 +7,7 @@ attribute float ring;
 uniform float time;
 uniform float size;
 uniform float cullDistance;
-uniform float windAngle; // where it blows: 0 is south, a quarter turn east
+uniform float windAngle; // direction in which the wind blows, in radians: 0 is south, a quarter turn is east
 uniform float windStrength; // 0 to 1
 
 varying vec3 vColor;
@@ -22,7 +22,8 @@ mat3 yaw(float angle) {
   return mat3(c, 0.0, -s, 0.0, 1.0, 0.0, s, 0.0, c);
 }
 
-// Each segment hangs from the one before. Together they droop as the wind fails; the tail flutters most.
+// Position of a vertex of the sock. Each segment is attached to the one before. The sock droops when the wind is weak,
+// and its tail flutters most.
 vec3 stringTogether(float phase) {
   float droop = (1.0 - windStrength) * PI / 2.2 / 5.0;
   mat3 turn = yaw(windAngle);

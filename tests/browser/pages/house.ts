@@ -13,16 +13,19 @@ import { PostProcessingManager } from '@/render/post/PostProcessingManager'
 import { drawInScreenColors } from '@/render/screenColors'
 import { createSurfaceTextures } from '@/world/tiles/surfaceTextures'
 
-/** Pixels. */
+/** Size of the picture, in pixels. */
 const WIDTH = 240
 const HEIGHT = 160
-/** Differences up to here are none, of 255. */
+/** Largest difference at which two shades, from 0 to 255, count as equal. */
 const TOLERANCE = 8
-/** Plaster and a metal roof, with the seed 0.3 and nine storeys. */
+/** Look of the house as the material reads it: plaster and a metal roof, the seed 0.3 and nine storeys. */
 const LOOK = [6.3, 2.45]
-const ROOF = 240 // m
+const ROOF = 240 // height of the roof, m
 
-/** The front and the roof of a tower in Paris, 15 km from the world's corner: there a float has steps of a millimetre. */
+/**
+ * Shows the front and the roof of a tower in Paris. It stands 15 km from the origin of the world, where a 32-bit float
+ * has steps of a millimetre.
+ */
 export function showHouse() {
   const renderer = new WebGLRenderer()
   drawInScreenColors(renderer)
@@ -53,7 +56,7 @@ export function showHouse() {
   return {
     renderer,
     effects,
-    /** All shades of a front with many windows, added up. */
+    /** Brightness of a front with many windows: the sum of all shades. */
     light(): number {
       camera.position.set(0, 200, 80)
       camera.rotation.set(0, 0, 0)
@@ -62,32 +65,36 @@ export function showHouse() {
       return draw().reduce((sum, shade) => sum + shade, 0)
     },
     /**
-     * The camera moves to the right and up in turn, by half a pixel. That explains every shade between those of a pixel and
-     * its neighbour: the share of all others comes back. `pixel`: how many metres of the house it shows.
+     * Moves the camera by half a pixel, to the right and up in turn. A pixel flickers when its new shade is not between
+     * the old shades of this pixel and its neighbour. Returns the share of pixels that do. `distance` is how far away
+     * the camera is, `pixel` how much of the house a pixel shows, both in metres.
      */
     flicker(place: 'wall' | 'roof', distance: number, pixel: number): number {
       camera.fov = 2 * MathUtils.RAD2DEG * Math.atan((pixel * HEIGHT) / 2 / distance)
       camera.updateProjectionMatrix()
       if (place === 'wall')
-        camera.position.set(1.4, 220.1, distance) // the upper edge of a window
+        camera.position.set(1.4, 220.1, distance) // at the upper edge of a window
       else camera.position.set(0, ROOF + distance, -30)
       camera.rotation.x = place === 'wall' ? 0 : -Math.PI / 2
-      let unexplained = 0
+      let flickering = 0
       let before = draw()
       for (let move = 0; move < 8; move++) {
         const isUp = move % 2 === 1
         if (isUp) camera.translateY(pixel / 2)
         else camera.translateX(pixel / 2)
         const after = draw()
-        unexplained += countUnexplained(before, after, isUp ? 4 * WIDTH : 4)
+        flickering += countFlickering(before, after, isUp ? 4 * WIDTH : 4)
         before = after
       }
-      return unexplained / (8 * WIDTH * HEIGHT)
+      return flickering / (8 * WIDTH * HEIGHT)
     },
   }
 }
 
-/** Upright on the ground. `across` and `up`: metres for one unit of the texture coordinates. */
+/**
+ * Makes an upright wall that stands on the ground. One unit of its texture coordinates covers `across` metres of its
+ * width and `up` metres of its height.
+ */
 function mappedPlane(width: number, height: number, across: number, up: number): PlaneGeometry {
   const plane = new PlaneGeometry(width, height).translate(0, height / 2, 0)
   const { uv } = plane.attributes
@@ -96,8 +103,11 @@ function mappedPlane(width: number, height: number, across: number, up: number):
   return plane
 }
 
-/** `next`: from a pixel to the neighbour of which it now shows a half. */
-function countUnexplained(before: Uint8Array, after: Uint8Array, next: number): number {
+/**
+ * Counts the pixels that flicker when the camera moves by half a pixel. `next` is the distance in the array from a
+ * pixel to the neighbour towards which the camera moves.
+ */
+function countFlickering(before: Uint8Array, after: Uint8Array, next: number): number {
   let count = 0
   for (let i = 0; i < after.length - next; i += 4) {
     if (next === 4 && (i / 4 + 1) % WIDTH === 0) continue // its neighbour is in the next row

@@ -3,7 +3,7 @@ import { createApp, h, nextTick, reactive } from 'vue'
 import { isForControl } from '@/input/keyboard/focusedControl'
 import { useMenu } from '@/input/menu/useMenu'
 
-/** Writes down what is pressed, and changes while it is open. */
+/** Shows a menu that records what is called. `set` changes its rows, or opens a panel over it. */
 export function showMenu() {
   const said: string[] = []
   const say = (word: string) => () => void said.push(word)
@@ -65,9 +65,9 @@ export function showMenu() {
       Object.assign(view, changes)
       await nextTick()
     },
-    /** Since the last question. */
+    /** Returns the actions called since the last call of this function, and the keys that reached the game. */
     said: () => said.splice(0).join(', '),
-    /** The row that has the focus, for the browser, for the menu and for the eye. */
+    /** Names of the rows that have the focus: `own` in the browser, `told` by the menu, `marked` by their looks. */
     focus() {
       const { activeElement } = document
       const marked = [...document.querySelectorAll('.gamepad-focused')].map(({ id }) => id.split('-').at(-1))

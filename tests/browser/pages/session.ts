@@ -4,24 +4,29 @@ import { WebRtcNetworkManager } from '@/net/peers/WebRtcNetworkManager'
 declare global {
   interface Window {
     player: Awaited<ReturnType<typeof startSession>>
-    /** Timers run once a second, as in a window behind others. */
-    isBehind?: boolean
+    /** Whether timers run only once a second, as in a window in the background. */
+    isInBackground?: boolean
   }
 }
 
-const RECENTLY = 2000 // ms
+/** How long another player counts as flying after a move, in ms. */
+const RECENTLY = 2000
 
-/** A player without a game: it flies in circles, and writes down what it is told. */
+/**
+ * Starts the session of a player without a game: the player flies in circles, and `events` records what the session
+ * reports.
+ */
 export async function startSession(server: string) {
-  const microphone = await navigator.mediaDevices.getUserMedia({ audio: true }) // else Chromium hides the machine from itself
-  for (const track of microphone.getTracks()) track.stop() // it has only sixteen
+  // Chromium tells WebRTC the addresses of this machine only if the page may use a microphone.
+  const microphone = await navigator.mediaDevices.getUserMedia({ audio: true })
+  for (const track of microphone.getTracks()) track.stop() // Chromium opens only sixteen at a time
   const session = new WebRtcNetworkManager(server, [])
-  const told: string[] = []
+  const events: string[] = []
   const heard = new Map<string, number>()
-  session.onHostMigrating = () => told.push('reconnecting')
-  session.onHostMigrated = () => told.push('goes on')
-  session.onDisconnected = (reason) => told.push(reason)
-  session.onError = ({ message }) => told.push(message)
+  session.onHostMigrating = () => events.push('reconnecting')
+  session.onHostMigrated = () => events.push('goes on')
+  session.onDisconnected = (reason) => events.push(reason)
+  session.onError = ({ message }) => events.push(message)
   session.onPlayerMoved = ({ playerId }) => heard.set(playerId, performance.now())
   let angle = 0
   setInterval(() => {
@@ -30,64 +35,67 @@ export async function startSession(server: string) {
   }, 50)
   return {
     session,
-    told,
-    /** On lines that `callSilently` has opened, or who believed `pose`. */
-    callers: 0,
-    /** How many others are seen to fly. */
-    company: () =>
+    events,
+    /** How many connections `connectWithoutJoining` has opened, or `poseAsHost` has accepted. */
+    connectionCount: 0,
+    /** Counts the other players that have moved recently. */
+    countFlying: () =>
       [...session.remotePlayers.keys()].filter((id) => performance.now() - (heard.get(id) ?? -RECENTLY) < RECENTLY)
         .length,
-    shout: (code: string) => shout(server, code),
-    pose: (code: string) => pose(server, code),
-    callSilently: (code: string) => callSilently(server, code),
+    flood: (code: string) => flood(server, code),
+    poseAsHost: (code: string) => poseAsHost(server, code),
+    connectWithoutJoining: (code: string) => connectWithoutJoining(server, code),
   }
 }
 
-/** Somebody who is no player. Registers until the name is free. */
-async function enter(server: string, name: string): Promise<Peer> {
+/** Registers a stranger, who is no player, under this id. Tries again until the id is free. */
+async function register(server: string, name: string): Promise<Peer> {
   const { hostname, port } = new URL(server)
   const peer = new Peer(name, { host: hostname, port: Number(port), path: '/peer', secure: false, config: {} })
-  const isIn = await new Promise<boolean>((resolve) => {
+  const isRegistered = await new Promise<boolean>((resolve) => {
     peer.on('open', () => resolve(true)).on('error', () => resolve(false))
   })
-  return isIn ? peer : enter(server, name)
+  return isRegistered ? peer : register(server, name)
 }
 
-const call = (peer: Peer, code: string) =>
+const connect = (peer: Peer, code: string) =>
   new Promise<ReturnType<Peer['connect']>>((resolve) => {
-    const line = peer.connect(code, { reliable: true, serialization: 'raw' })
-    line.on('open', () => resolve(line))
+    const connection = peer.connect(code, { reliable: true, serialization: 'raw' })
+    connection.on('open', () => resolve(connection))
   })
 
-/** As the host of a game: whoever comes is welcome, and hears of a hundred players. */
-async function pose(server: string, code: string): Promise<void> {
+/** Poses as the host of a room: welcomes everybody who connects, and sends a list of a hundred players. */
+async function poseAsHost(server: string, code: string): Promise<void> {
   const position = { x: 0, y: 100, z: 0 }
   const settings = { hostPlayerId: 'false', gameKey: 'FALSE', originalRoomId: code, migrationCount: 0, windSeed: 1 }
   const players = Array.from({ length: 100 }, (_, id) => ({ type: 'playerJoined', playerId: `false-${id}`, position }))
   const welcome = [...players, { type: 'hostSettings', city: 'paris', gameMode: 'soulmate', ...settings }]
-  const peer = await enter(server, code)
-  peer.on('connection', (line) => {
-    window.player.callers++
-    line.on('data', (data) => data && line.send(`.${JSON.stringify(welcome)}`))
+  const peer = await register(server, code)
+  peer.on('connection', (connection) => {
+    window.player.connectionCount++
+    connection.on('data', (data) => data && connection.send(`.${JSON.stringify(welcome)}`))
   })
 }
 
-/** Sixteen at once, under a name for the host to read. Resolves when all have been hung up on. */
-async function callSilently(server: string, code: string): Promise<void> {
-  const peer = await enter(server, 'SHY222')
-  const lines = await Promise.all(Array.from({ length: 16 }, () => call(peer, code)))
-  window.player.callers = lines.length
+/** Opens sixteen connections to a host, and never joins its game. Resolves when the host has closed all of them. */
+async function connectWithoutJoining(server: string, code: string): Promise<void> {
+  const peer = await register(server, 'SHY222')
+  const connections = await Promise.all(Array.from({ length: 16 }, () => connect(peer, code)))
+  window.player.connectionCount = connections.length
   const heartbeat = setInterval(() => {
-    for (const line of lines) if (line.open) line.send('')
+    for (const connection of connections) if (connection.open) connection.send('')
   }, 1000)
-  await Promise.all(lines.map((line) => new Promise((resolve) => line.on('close', () => resolve(null)))))
+  await Promise.all(
+    connections.map((connection) => new Promise((resolve) => connection.on('close', () => resolve(null)))),
+  )
   clearInterval(heartbeat)
+  // Makes the host's PeerJS report an error about this peer, which the player there must not see.
   peer.socket.send({ type: 'EXPIRE', dst: code })
 }
 
-/** Whatever happens to the line, 100,000 things that no player says. */
-async function shout(server: string, code: string): Promise<void> {
-  const peer = await enter(server, 'LOUD22')
+/** Sends a host 100,000 messages that no player would send. Connects again whenever the host closes the connection. */
+async function flood(server: string, code: string): Promise<void> {
+  const peer = await register(server, 'LOUD22')
   const types = [
     'join',
     'leave',
@@ -99,10 +107,10 @@ async function shout(server: string, code: string): Promise<void> {
     '__proto__',
   ]
   const position = { x: 550, y: 100, z: 550 }
-  const odd = ['.{{{', '.[null,7]', `+${'x'.repeat(15_000)}`, 'x', '.{"type":"join"}']
-  let line = await call(peer, code)
+  const malformed = ['.{{{', '.[null,7]', `+${'x'.repeat(15_000)}`, 'x', '.{"type":"join"}']
+  let connection = await connect(peer, code)
   for (let i = 0; i < 100_000; i++) {
-    if (!line.open) line = await call(peer, code)
+    if (!connection.open) connection = await connect(peer, code)
     const record = {
       type: types[i % types.length],
       playerId: 'loud',
@@ -111,8 +119,10 @@ async function shout(server: string, code: string): Promise<void> {
       name: `${i}`,
       position,
     }
-    line.send(
-      i % 100 ? `.${JSON.stringify([{ ...record, ...position, rotation: 0, seq: i }])}` : odd[(i / 100) % odd.length],
+    connection.send(
+      i % 100
+        ? `.${JSON.stringify([{ ...record, ...position, rotation: 0, seq: i }])}`
+        : malformed[(i / 100) % malformed.length],
     )
     if (i % 500 === 0) await new Promise((resolve) => setTimeout(resolve))
   }

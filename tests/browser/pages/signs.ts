@@ -3,6 +3,7 @@ import { CapsuleStage } from '@/tools/capsule/CapsuleStage'
 import { applyPreset, createParams } from '@/tools/capsule/params/applyLook'
 import { type AspectPreset, aspectPresets } from '@/tools/capsule/params/aspectPresets'
 
+/** Length of the longer side of each picture, in pixels. */
 const SIZE = 192
 
 const container = document.body.appendChild(document.createElement('div'))
@@ -10,7 +11,10 @@ const params = createParams('Main', 'Arctic')
 const stage = new CapsuleStage(container, params, aspectPresets[0])
 export const isReady = () => stage.titleSigns.length > 0
 
-/** How far each sign reaches, where the edge of the picture is 1, and how bright its paper is, up to 255. */
+/**
+ * Draws the poster in this format, and measures both signs. `reach` is how far a sign extends from the middle of the
+ * picture, whose edge is at 1; `paper` is how bright its paper is, from 0 to 255.
+ */
 export function readSigns(preset: string) {
   const format = aspectPresets.find(({ name }) => name === preset) as AspectPreset
   const scale = SIZE / Math.max(format.width, format.height)
@@ -21,7 +25,7 @@ export function readSigns(preset: string) {
   stage.rebuildScene()
   stage.draw()
   return stage.titleSigns.map((sign, i) => {
-    const [edge] = sign.children // behind it come the border, a margin, and room before the text
+    const [edge] = sign.children // the left end of the sign; border, margin and padding follow, then the text
     const room = [params.sign1TextPadding, params.sign2TextPadding][i] as number
     const paper = edge.localToWorld(new Vector3(params.borderWidth + (0.65 * room) / 512))
     return { reach: reachOf(sign, stage.camera), paper: brightnessAt(paper.project(stage.camera)) }

@@ -10,12 +10,16 @@ declare global {
   }
 }
 
-/** As after a game with `?return`, else under a splash that ends when the test says so. A game that starts closes it. */
+/**
+ * Whether the splash screen covers the menu, until the test calls `endSplash`. With `?return` there is none, as after a
+ * game.
+ */
 const splashActive = ref(!new URLSearchParams(location.search).has('return'))
 window.endSplash = () => {
   splashActive.value = false
 }
 
+// The menu closes when it starts a game.
 const menu = createApp({
   render: () => h(StartMenu, { splashActive: splashActive.value, startVoviroRivu: () => menu.unmount() }),
 })

@@ -13,7 +13,7 @@ export { exportImage } from '@/tools/capsule/files/exportImage'
 const container = document.body.appendChild(document.createElement('div'))
 container.style.cssText = 'width: 48px; height: 27px'
 
-/** A small poster. */
+/** Opens the studio with a small poster, as `window.poster`. */
 export function open(format: AspectPreset): CapsuleStage {
   const params = { ...createParams('Main', 'Arctic'), bloomEnabled: false, showFlyingPigeon: true }
   const stage = new CapsuleStage(container, params, format)
@@ -21,11 +21,14 @@ export function open(format: AspectPreset): CapsuleStage {
   return stage
 }
 
-export const posedPigeonComes = async (stage: CapsuleStage) => {
+export const waitForPosedPigeon = async (stage: CapsuleStage) => {
   while (!stage.pigeonSilhouette.length) await new Promise(requestAnimationFrame)
 }
 
-/** What one can tell of the bird that stands there. */
+/**
+ * Describes the posed pigeon, so that a test can tell one model or look from another. `left` is the left end of its
+ * geometry.
+ */
 export function posedPigeon({ pigeonSilhouette }: CapsuleStage) {
   const birds: Mesh[] = []
   pigeonSilhouette[0].traverse((part) => {
@@ -51,20 +54,20 @@ function housesOf({ scene }: CapsuleStage): Object3D[] {
   return houses
 }
 
-/** Changes its mind on the way: tells how many houses there are, and how far apart. */
+/** Changes the city three times in a row. Returns how many houses there are then, and how wide the city is. */
 export async function changeCity(stage: CapsuleStage): Promise<{ count: number; width: number }> {
   for (const city of ['nyc', 'london', 'nyc'] as const) {
     stage.params.cityscapeCity = city
     stage.rebuildScene()
   }
   await stage.resources.whenLoaded()
-  await new Promise((resolve) => setTimeout(resolve, 500)) // the others may follow
+  await new Promise((resolve) => setTimeout(resolve, 500)) // houses of the first two choices may still arrive
   stage.rebuildScene()
   const places = housesOf(stage).map((house) => house.parent?.position.x ?? 0)
   return { count: places.length, width: Math.max(...places) - Math.min(...places) }
 }
 
-/** What is missing of London, then how many of its houses there are after another look. */
+/** Shows London twice. Returns what failed to load the first time, and the number of houses after the second. */
 export async function goToLondon(stage: CapsuleStage): Promise<[missing: string[], houses: number]> {
   stage.params.cityscapeCity = 'london'
   stage.rebuildScene()
@@ -75,7 +78,10 @@ export async function goToLondon(stage: CapsuleStage): Promise<[missing: string[
   return [missing, housesOf(stage).length]
 }
 
-/** Only pigeons have outlines, after other formats in which all things had them. Gives what the graphics card says. */
+/**
+ * Draws outlines around everything, in two sizes of the window, and then only around pigeons. Returns the WebGL error,
+ * 0 if there is none.
+ */
 export function outlinePigeonsOnly(stage: CapsuleStage): number {
   const gl = stage.renderer.getContext()
   while (gl.getError());
@@ -92,7 +98,7 @@ export function outlinePigeonsOnly(stage: CapsuleStage): number {
   return gl.getError()
 }
 
-/** How bright the windows' glow is, from 0 to 255 at the brightest. */
+/** Brightness of the brightest window, 0 to 255, when `share` of the windows are lit. */
 export function glowOf(stage: CapsuleStage, share: number): number {
   const { params, picture, renderer } = stage
   Object.assign(params, { windowWarmth: share, windowCoverage: 1, windowOpacity: 1, windowSize: 0.5 })
@@ -106,15 +112,15 @@ export function glowOf(stage: CapsuleStage, share: number): number {
   return pixels.reduce((most, value, i) => (i % 4 === 3 ? most : Math.max(most, value)), 0)
 }
 
-/** A red one before the camera. */
+/** Exports a sign, which is a red box before the camera. */
 export function exportSign(stage: CapsuleStage): Promise<void> {
   stage.titleSigns = [addBox(stage, 'red')]
   return exportTitleSign(stage, 0)
 }
 
-/** It is blue, in the middle, and switched off. */
+/** Exports the posed pigeon in blue and in the middle, though it is hidden in the poster. */
 export async function exportBird(stage: CapsuleStage): Promise<void> {
-  await posedPigeonComes(stage)
+  await waitForPosedPigeon(stage)
   Object.assign(stage.params, {
     showPigeonSilhouette: false,
     pigeonSilhouetteColor: 'blue',
@@ -132,6 +138,7 @@ function addBox({ scene }: CapsuleStage, color: string): Mesh {
   return box
 }
 
+/** Colours of an image in its corner and its middle: red, green, blue and alpha. */
 export async function colorsOf(png: string) {
   const image = await createImageBitmap(await (await fetch(`data:image/png;base64,${png}`)).blob())
   const context = new OffscreenCanvas(image.width, image.height).getContext('2d') as OffscreenCanvasRenderingContext2D

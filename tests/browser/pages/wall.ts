@@ -15,7 +15,10 @@ import { WindowManager } from '@/render/WindowManager'
 const WORLD = 0
 const BIRD = 1
 
-/** A wall 100 m ahead fills the left half of the picture, grey sky the right. A white bird sits on its own layer. */
+/**
+ * Shows a wall, 100 m ahead, in the left half of the picture and grey sky in the right one. A black bird has its own
+ * layer.
+ */
 export function showWall() {
   const renderer = createCanvas()
   const intro = createCanvas()
@@ -37,13 +40,14 @@ export function showWall() {
   const effects = new PostProcessingManager(renderer, scene, camera)
   effects.filmGrainIntensity = 0
   new WindowManager(camera, renderer).setPostProcessingManager(effects)
-  for (let i = 0; i < 150; i++) effects.render() // the glow goes slowly
+  for (let i = 0; i < 150; i++) effects.render() // the sun's glow fades slowly
 
-  /** Shades from 0 to 255 at places given in shares of the width and height, from the bottom left. */
+  /** Draws a picture, and reads its shades at five places, from 0 to 255. */
   const shades = ({ domElement: canvas }: WebGLRenderer, draw: () => void) => {
     draw()
     const copy = new OffscreenCanvas(canvas.width, canvas.height).getContext('2d') as OffscreenCanvasRenderingContext2D
     copy.drawImage(canvas, 0, 0)
+    // x and y are shares of the width and the height, from the bottom left.
     const at = (x: number, y: number) =>
       copy.getImageData(Math.floor(x * canvas.width), Math.floor((1 - y) * canvas.height), 1, 1).data[0] as number
     return {

@@ -1,4 +1,4 @@
-// A piece of a wall or a roof, from the bare colour to what the eye sees through the air.
+// Colours walls and roofs: base colour, facade or roof pattern, windows, light and fog.
 uniform vec3 baseColor;
 uniform vec3 tipColor;
 uniform float warmth;
@@ -14,18 +14,19 @@ float bayer2(vec2 pixel) {
   return fract(0.5 * pixel.x + 0.75 * pixel.y * pixel.y);
 }
 
-// Each of 64 thresholds once in every block of 8 by 8 pixels.
+// Ordered dithering: each of 64 thresholds occurs once in every block of 8 by 8 pixels.
 float bayer8(vec2 pixel) {
   return bayer2(0.25 * pixel) * 0.0625 + bayer2(0.5 * pixel) * 0.25 + bayer2(pixel);
 }
 
-// The bird perches: buildings that stand in its way thin out.
+// While the bird perches, drops a part of the pixels of buildings near the camera, so that they don't hide the view.
 void thinOut() {
   float far = smoothstep(perchFadeNear, perchFadeFar, distance(vWorldPosition, cameraPosition));
   if (mix(mix(1.0, perchFadeMin, perchFadeActive), 1.0, far) <= bayer8(gl_FragCoord.xy)) discard;
 }
 
-// Every building has a tone of its own, lighter towards its top.
+// The colour of a building before light and details. Its tone depends on the building's seed, and it gets lighter
+// towards the top.
 vec3 bareColor(vec2 place, float gradient) {
   float seed = vBuildingSeed;
   vec3 color = baseColor * mix(1.0 - buildingVariation, 1.0 + buildingVariation, seed);
@@ -44,7 +45,7 @@ vec3 wallLight(vec3 color, vec3 normal, vec3 sun) {
   return color * mix(0.58, 0.87, smoothstep(0.0, 40.0, vHeight)); // darker towards the street
 }
 
-// The pale stone of landmarks stays below white, so that their reliefs show.
+// Compresses bright colours to less than white, so that reliefs in the pale stone of landmarks stay visible.
 vec3 keepShades(vec3 color) {
   const float SOFT = 0.6;
   float peak = max(max(color.r, color.g), color.b);
@@ -65,20 +66,20 @@ vec3 applyLight(vec3 color, float gradient, vec3 sun, bool wall) {
   if (specularStrength > 0.0) {
     color += pow(max(dot(toEye, reflect(-sun, vNormal)), 0.0), specularPower) * specularStrength;
   }
-  float warm = wall ? warmth : mix(1.0, warmth, 0.35); // roofs lie in the light of the sky: zinc stays grey
+  float warm = wall ? warmth : mix(1.0, warmth, 0.35); // roofs get less of it, so that zinc stays grey
   return color * vec3(warm, warm, mix(1.02, 0.98, gradient));
 }
 
-// Bands of golden light that climb a landmark.
+// Marks a landmark with bands of golden light that move up along it.
 vec3 applyLandmarkMaterial(vec3 color, float gradient) {
   const vec3 GOLD = vec3(1.0, 0.8, 0.4);
   float t = 0.5 * time + 6.28318 * vBuildingSeed;
   float shimmer = smoothstep(0.92, 1.0, sin(35.0 * gradient - 1.2 * t))
     + 0.6 * smoothstep(0.94, 1.0, sin(25.0 * gradient - 0.9 * t + 1.5))
     + 0.4 * smoothstep(0.96, 1.0, sin(45.0 * gradient - 1.5 * t + 3.0));
-  float away = dot(vNormal, -normalize(vViewPosition)); // negative on all that faces the eye
+  float away = dot(vNormal, -normalize(vViewPosition)); // negative on faces that look at the camera
   shimmer *= 0.6 + 0.3 * pow(1.0 - min(abs(away), 1.0), 1.5);
-  // Pale stone takes up less of it, or the bands would burn out to white.
+  // Bright colours get less of the gold, otherwise the bands would turn white.
   color += mix(GOLD, vec3(1.0, 0.95, 0.85), shimmer) * shimmer * 0.75 * clamp(1.3 - color, 0.0, 1.0);
   return color + GOLD * pow(1.0 - max(away, 0.0), 3.0) * 0.1;
 }
@@ -89,15 +90,16 @@ vec3 grade(vec3 color) {
   const vec3 LUMA = vec3(0.299, 0.587, 0.114);
   color = mix(vec3(dot(color, LUMA)), color, 1.0 + colorSaturation);
   float angle = 6.28318 * colorHueShift;
-  // Columns: what red, green and blue give to the turned colour. A grey stays as it is.
+  // Each column says how much red, green or blue adds to the colour with the shifted hue. Greys stay unchanged.
   mat3 grey = mat3(vec3(LUMA.r), vec3(LUMA.g), vec3(LUMA.b));
   mat3 along = mat3(0.701, -0.299, -0.299, -0.587, 0.413, -0.587, -0.114, -0.114, 0.886);
   mat3 across = mat3(0.168, -0.328, 1.250, 0.330, 0.035, -1.050, -0.497, 0.292, -0.203);
   return max((grey + cos(angle) * along + sin(angle) * across) * color, 0.0);
 }
 
-// How many storeys the wall has for the length of one bay. Derivatives of its place would tell it too, but they tremble:
-// far from the world's corner a float has steps of a millimetre, and windows would be torn at every move.
+// Number of storeys in a height of 3 m, the length of one bay. It is computed from `vUv`, not from derivatives of the
+// position: far from the world's origin floats have steps of a millimetre, and windows would flicker when the camera
+// moves.
 float storeysToBays(float height) {
   const float BAY = 3.0; // m
   return clamp(BAY * vUv.y / max(height, 0.01), 0.1, 10.0);
@@ -110,10 +112,10 @@ void main() {
   vec3 sun = sunDirection();
   float height = vHeight - vTerrainHeight;
   bool sculpture = landmarkBoost >= 1.5;
-  // Narrow houses have steep roofs; the steep faces of a landmark are spires and domes, built like its walls. Light runs
-  // over a sculpture without a break.
+  // Steep faces of a landmark count as walls, since they are spires and domes; those of other houses may be roofs. A
+  // sculpture is one single wall, so that its light has no breaks.
   bool wall = vSurfaceUpness < (landmarkBoost >= 0.5 ? 0.7 : 0.3) || sculpture;
-  // Metres along the wall and up it, or across the roof, in the scale of the textures.
+  // Position in the scale of the textures: along the wall and up, or across the roof.
   vec2 world = vWorldPosition.xz;
   vec2 place = baseUvScale * (wall ? vec2(dot(world, vec2(normal.z, -normal.x)), height) : world);
   float gradient = texture2D(gradientTexture, vec2(0.5, clamp(vRelativeHeight, 0.0, 1.0))).r;
@@ -128,7 +130,7 @@ void main() {
   if (windows) pane = paneAt(cell, cellsPerPixel, cellAspect, vBuildingSeed);
   vec3 glow = windows ? calculateCapsuleWindowEmissive(pane, vBuildingSeed, windowFade) : vec3(0.0);
   if (bloomMode) {
-    // How bright a lamp is shows in its window; its glow goes under in the fog. Half of it is kept: that is never over 1.
+    // The bloom doesn't depend on the lamp's intensity and fades in the fog. It is halved, so that it never exceeds 1.
     glow *= 0.5 * exp(-fogDensity * viewDepth()) / max(windowWarmIntensity, 0.01);
     gl_FragColor = vec4(glow * (1.0 - smoothstep(0.3, 0.7, vSurfaceUpness)), 1.0);
     return;
@@ -148,7 +150,7 @@ void main() {
   color = applyLight(color, gradient, sun, wall);
   if (landmarkBoost >= 0.5) color = applyLandmarkMaterial(keepShades(color), gradient);
   color = throughFog(color, vWorldPosition, vTerrainHeight);
-  // Lit windows shine through fog.
+  // Lit windows stay visible through fog.
   if (landmarkBoost < 0.5 && vSurfaceUpness < 0.5) color += 0.35 * glow;
   color = worldEdgeFade(farFade(grade(color)), world);
   gl_FragColor = vec4(color, buildingOpacity);

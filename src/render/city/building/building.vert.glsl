@@ -1,5 +1,5 @@
-// One mesh holds a tile's buildings. The second texture coordinate says which is which:
-// x = facade code + the building's seed, y = roof code + its storeys / 20.
+// Places the buildings of a tile, which share one mesh. `uv1` identifies each building: x = facade code + the
+// building's seed, y = roof code + number of storeys / 20.
 #include <city/terrain>
 
 #ifdef USE_UV2_SEED
@@ -12,12 +12,13 @@ varying vec2 vUv;
 varying vec3 vNormal; // in view space
 varying vec3 vWorldNormal;
 varying vec3 vWorldPosition;
-varying vec3 vViewPosition; // from here to the eye
+varying vec3 vViewPosition; // from the vertex to the camera, in view space
 varying float vSurfaceUpness; // 1 on flat roofs, 0 on walls
-varying float vHeight; // above the tile's own zero
+varying float vHeight; // y within the tile's own coordinates
 varying float vRelativeHeight;
 varying float vTerrainHeight;
-// The same at every corner of a building: blending it would only add an error, and every hash would flicker.
+// These values are the same at every vertex of a building. They are `flat`, because interpolation would add rounding
+// errors, which make the hashes flicker.
 flat varying float vBuildingSeed;
 flat varying float vBuildingMaterial;
 flat varying float vBuildingRoof;
@@ -47,7 +48,7 @@ void main() {
   #endif
 
   gl_Position = projectionMatrix * inView;
-  // Walls of two buildings in one plane must not flicker: each building stands at a depth of its own. Far away depth is
-  // coarse, and the same step would sink low houses into the ground.
+  // Shifts the depth of each building a little by its seed, so that walls in the same plane don't flicker. The shift is
+  // limited, because far away, where depth is coarse, it would sink low houses into the ground.
   gl_Position.z += vBuildingSeed * min(0.00002 * gl_Position.w, 0.001);
 }

@@ -13,7 +13,7 @@ import windows from './windows.glsl?raw'
 const pieces = [surface, facades, windows, roofs, main].join('\n')
 const fragmentShader = declareParameters(BUILDING_DEFAULTS, pieces) + pieces
 
-/** Draws every building of a city: what differs between them stands in the vertices. */
+/** Creates the material for all buildings of a city. What differs between buildings is stored in vertex attributes. */
 export function createBuildingMaterial(source: SurfaceSource): ShaderMaterial {
   const { building } = source.city.visuals
   const { baseColor, tipColor, windowTint, warmth, variation } = building
@@ -23,7 +23,7 @@ export function createBuildingMaterial(source: SurfaceSource): ShaderMaterial {
       vertexShader,
       fragmentShader,
       defines: { USE_UV2_SEED: '' },
-      // Where a wall meets the ground's plane the ground wins.
+      // Moves buildings back in depth, so that the ground covers them where both lie in one plane.
       polygonOffset: true,
       polygonOffsetFactor: 1,
       polygonOffsetUnits: 1,

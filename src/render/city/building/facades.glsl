@@ -1,4 +1,5 @@
-// Walls: brick, glass, concrete, wood, stone, plaster and metal. Detail is left out where a pixel no longer shows it.
+// Patterns of the walls: brick, glass, concrete, wood, stone, plaster and metal. Details are left out when they are
+// smaller than a pixel.
 float wallNoise(vec2 wall, float scale, float offset, float low, float high) {
   return mix(low, high, texture2D(noiseTexture, wall * scale + offset).r);
 }
@@ -46,13 +47,14 @@ vec3 planks(vec3 color, vec2 wall, vec2 meters, float fine, float medium) {
   return color * factor;
 }
 
-// Storeys of concrete alternate; every other facade takes the darker value.
+// Brightness of horizontal bands on a wall of concrete; other walls get the lower value.
 float bands(float height, float frequency, float low, float high, bool concrete) {
   float band = smoothstep(0.45, 0.55, abs(fract(height * frequency + vBuildingSeed) - 0.5));
   return mix(low, high, concrete ? band : 0.0);
 }
 
-// `wall`: metres along the wall and up it, times `baseUvScale`. `gradient`: 0 to 1 up the building.
+// Applies colour and pattern of the facade. `wall`: position along the wall and up, in metres times `baseUvScale`.
+// `gradient`: 0 at the foot of the building, 1 at its top.
 vec3 applyFacadeMaterial(vec3 color, vec2 wall, float height, float gradient) {
   float seed = vBuildingSeed;
   int code = facadeCode();

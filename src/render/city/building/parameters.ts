@@ -7,11 +7,11 @@ import type { Uniforms } from '../surface'
 type Value = BuildingParameters[keyof BuildingParameters]
 const parameters = Object.entries(BUILDING_DEFAULTS) as [keyof BuildingParameters, Value][]
 
-/** A uniform for each parameter, as the city has it. */
+/** A uniform for each building parameter, with the city's value or the default. */
 export const parameterUniforms = (look: BuildingLook): Uniforms =>
   Object.fromEntries(parameters.map(([name, byDefault]) => [name, { value: copyOf(look[name], byDefault) }]))
 
-/** A colour or vector with a missing part counts as not set. */
+/** The value as three.js has it. A colour or vector with missing components is replaced by the default. */
 function copyOf(value: Value | undefined, byDefault: Value) {
   if (typeof byDefault !== 'object') return value ?? byDefault
   const chosen = isComplete(value, byDefault) ? value : byDefault

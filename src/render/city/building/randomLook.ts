@@ -1,6 +1,6 @@
 import { Color, type ShaderMaterial } from 'three'
 
-/** Values of building uniforms by name. */
+/** Values for uniforms of the building material, by name. */
 export type BuildingValues = Record<string, number | Color>
 
 type Range = readonly [low: number, high: number]
@@ -11,7 +11,7 @@ const hue = (saturation: Range, lightness: Range) => () =>
 const green = (saturation: Range, lightness: Range) => () =>
   new Color().setHSL(draw([0.18, 0.48]), draw(saturation), draw(lightness))
 
-/** What chance may choose from: wild, but never black on black. */
+/** The range for each random value. The ranges allow wild looks, but never black on black. */
 const CHOICES: Record<string, Range | (() => Color)> = {
   baseColor: hue([0, 0.8], [0.15, 0.85]),
   tipColor: hue([0, 0.8], [0.2, 0.9]),
@@ -93,7 +93,7 @@ export const randomBuildingValues = (): BuildingValues =>
     Object.entries(CHOICES).map(([name, choice]) => [name, typeof choice === 'function' ? choice() : draw(choice)]),
   )
 
-/** Values for which the material has no uniform are left out. */
+/** Writes the values into the material's uniforms. Values without a uniform are ignored. */
 export function writeBuildingValues({ uniforms }: ShaderMaterial, values: BuildingValues): void {
   for (const [name, value] of Object.entries(values)) {
     if (!uniforms[name]) continue

@@ -1,13 +1,13 @@
-// Roofs: colour, pattern, and on the flat ones what stands about there.
+// Colours and patterns of roofs, and the vents, skylights and air conditioners on flat ones.
 const int ROOF_CONCRETE = 0, ROOF_TILES = 1, ROOF_METAL = 2, ROOF_THATCH = 4, ROOF_GRASS = 5, ROOF_GLASS = 6, ROOF_TAR = 7;
 
 struct Roof {
   int pattern;
   vec3 color;
-  float cover; // how much of the light and shade beneath the colour hides
+  float cover; // 0 to 1: how much the roof's colour replaces that of the building
 };
 
-// Untagged roofs blend from one colour to the next; their pattern changes at once.
+// The roof of a building whose map data names no material. Its colour blends with `tone`, its pattern doesn't.
 Roof roofFromTone(float tone) {
   vec3 color = mix(roofConcreteColor, roofTilesColor, smoothstep(roofDistTilesStart, roofDistTilesEnd, tone));
   color = mix(color, roofMetalColor, smoothstep(roofDistMetalStart, roofDistMetalEnd, tone));
@@ -56,8 +56,8 @@ float tiles(vec2 roof, float medium) {
   return mix(0.87, value, medium);
 }
 
-// Seven ribs to a panel, and between two panels a dark seam, its bright lip and the lip's shadow. Ribs go as pixels get
-// as wide as they are; a seam thinner than a pixel gets as faint as it is thin.
+// Brightness of a metal roof: seven ribs on each panel, and between two panels a dark seam with a bright edge and a
+// shadow. Ribs disappear when they are as narrow as a pixel; a seam narrower than a pixel gets fainter.
 float standingSeams(vec2 roof, vec2 pixel) {
   float panel = mix(roof.x, roof.y, roofMetalDir) * roofMetalScale;
   float pixelWidth = mix(pixel.x, pixel.y, roofMetalDir) * roofMetalScale;
@@ -134,13 +134,14 @@ float grooves(int pattern, vec2 roof, vec3 sun) {
   return max(joint.x, joint.y) * 0.5 * (sun.x + sun.z);
 }
 
-// 1 inside a box, soft over the width of a pixel.
+// 1 inside a box, 0 outside, with edges of about one pixel.
 float boxMask(vec2 at, vec2 halfSize, float inner, float outer) {
   vec2 edge = 1.0 - smoothstep(halfSize - inner, halfSize + outer, abs(at));
   return edge.x * edge.y;
 }
 
-// 1 on the two lines through `corner`, along x and y.
+// Masks for the two lines through `corner`: x is 1 where `at.x` equals `corner.x`, y is 1 where `at.y` equals
+// `corner.y`.
 vec2 edgesAt(vec2 at, vec2 corner) {
   return 1.0 - smoothstep(0.0, 0.02, abs(at - corner));
 }
@@ -177,7 +178,7 @@ vec3 airConditioner(vec3 color, vec2 at, vec2 sun, float aa) {
   return shade(color, 1.35, lineAt(radius, 0.012, 0.018 + aa) * 0.8);
 }
 
-// Something stands in about one cell of six.
+// Draws a vent, a skylight or an air conditioner in about one of six cells.
 vec3 furniture(vec3 color, vec2 roof, vec2 pixel, float seed, vec3 sunward) {
   vec2 grid = roof * roofFurnitureScale + seed * vec2(100.0, 73.0);
   float aa = max(max(pixel.x, pixel.y) * roofFurnitureScale, 0.004);
@@ -206,7 +207,7 @@ vec3 roofing(vec3 color, vec3 sun) {
   color *= 1.0 + 0.08 * (2.0 * fract(53.47 * seed) - 1.0);
   color *= roofDetail(roof.pattern, place, pixel, seed);
   color *= 1.0 + grooves(roof.pattern, place, sun) * roofGrooveStrength;
-  color = shade(color, 0.56, 0.6 * smoothstep(0.02, 0.08, bend)); // where the roof curves
+  color = shade(color, 0.56, 0.6 * smoothstep(0.02, 0.08, bend)); // darker where the slope changes
   bool level = roof.pattern == ROOF_CONCRETE || roof.pattern == ROOF_TAR || roof.pattern == ROOF_METAL;
   return level ? furniture(color, place, pixel, seed, sun) : color;
 }

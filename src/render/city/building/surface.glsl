@@ -1,4 +1,4 @@
-// What every piece of a building's look may ask about the point that is being drawn.
+// Inputs and helpers shared by the shaders of walls, windows and roofs.
 #include <city/hash>
 #include <city/air>
 
@@ -8,8 +8,8 @@ uniform sampler2D noiseTexture;
 uniform vec3 skyColor;
 uniform vec3 groundColor;
 
-// On walls bays of 3 m across, and storeys up from the ground: 0 where there are no windows. On roofs a plan, one unit for
-// 10 m.
+// On walls: x counts bays of 3 m, y counts storeys from the ground; y is 0 where there are no windows. On roofs: a
+// position seen from above, one unit for 10 m.
 varying vec2 vUv;
 varying vec3 vNormal;
 varying vec3 vWorldNormal;
@@ -29,7 +29,7 @@ int codeOf(float channel) {
   return min(int(channel * 255.0 + 0.5), 7);
 }
 
-// Buildings that say nothing of their own get one of four facades.
+// The material of the facade. Buildings whose map data names none get one of four by their seed.
 int facadeCode() {
   int code = codeOf(vBuildingMaterial);
   if (code > 0) return code;
@@ -41,17 +41,17 @@ vec3 sunDirection() {
   return normalize(vec3(lightDirX, lightDirY, lightDirZ));
 }
 
-// Darkens (below 1) or brightens by a factor, as far as the weight says.
+// Multiplies a colour by `factor`: below 1 darkens, above 1 brightens. `weight` is the strength of the effect, 0 to 1.
 vec3 shade(vec3 color, float factor, float weight) {
   return color * mix(1.0, factor, weight);
 }
 
-// 1 on a line, 0 from `outer` on.
+// 1 up to the distance `inner`, 0 from `outer` on.
 float lineAt(float distance, float inner, float outer) {
   return 1.0 - smoothstep(inner, outer, distance);
 }
 
-// 1 near the point where a repeating position wraps.
+// 1 near the point where a repeating position (0 to 1) wraps around.
 float seam(float position, float inner, float outer) {
   return lineAt(min(position, 1.0 - position), inner, outer);
 }

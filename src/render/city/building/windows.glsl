@@ -1,19 +1,21 @@
-// One window in every bay of every storey. Nothing changes with time: a window keeps its size, its blind and its light.
+// Draws one window in every bay of every storey. Windows don't change with time: each keeps its size, its blind and its
+// light.
 uniform bool bloomMode;
 uniform float landmarkBoost; // 1 on landmarks, 2 on sculptures
 
 struct Pane {
-  vec2 at; // from the pane's centre
+  vec2 at; // position relative to the pane's centre
   vec2 halfSize;
   vec2 id;
-  vec2 soft; // half a pixel, or a little blur from near by
-  float single; // 1: this window by itself; 0: so far away that the wall shows the mean of all
-  float mask; // how much of the pixel is glass
-  float office; // 1: wide, with mullions; 0: a home's, with glazing bars
+  vec2 soft; // half the width of a pixel, at least a small blur
+  float single; // 1: single windows are visible; 0: too far away, the wall shows their mean
+  float mask; // share of the pixel that is glass
+  float office; // 1: office window, wide with mullions; 0: home window with glazing bars
   float lit;
 };
 
-// How much of a pixel lies within a pane: `soft` is half the pixel, so a window keeps its light when it gets tiny.
+// Share of a pixel that lies within a pane. `soft` is half the pixel's size, so a tiny window keeps its mean
+// brightness.
 float softRect(vec2 at, vec2 halfSize, vec2 soft) {
   vec2 covered = (min(at + soft, halfSize) - max(at - soft, -halfSize)) / (2.0 * soft);
   covered = clamp(covered, 0.0, 1.0);
@@ -25,7 +27,8 @@ float windowStyleOffice(int facade, float seed) {
   return office ? 1.0 : 0.0;
 }
 
-// `cellAspect`: storeys to a metre for each bay to a metre.
+// The window at a position on the wall. `cell`: bays and storeys; `cellAspect`: number of storeys in a height of one
+// bay length.
 Pane paneAt(vec2 cell, vec2 cellsPerPixel, float cellAspect, float seed) {
   Pane pane;
   pane.single = 1.0 - smoothstep(0.3, 0.7, max(cellsPerPixel.x, cellsPerPixel.y));
@@ -46,7 +49,7 @@ Pane paneAt(vec2 cell, vec2 cellsPerPixel, float cellAspect, float seed) {
   return pane;
 }
 
-// False on the bare wall between windows. `below`: room for the sill's shadow.
+// Whether a window, its frame or the shadow of its sill may cover this point. `below`: height of that shadow.
 bool inReach(Pane pane, float below) {
   vec2 reach = pane.halfSize + max(vec2(0.03), pane.soft);
   bool beside = abs(pane.at.x) > reach.x || pane.at.y > reach.y || pane.at.y < -reach.y - below;
@@ -62,7 +65,7 @@ vec3 lampLight(Pane pane, float seed) {
   return lamp * windowWarmIntensity * (0.7 + brightness(pane, seed)) * windowBrightness;
 }
 
-// What the glass mirrors: ground below, sky above, and the sun.
+// What the glass reflects: the ground, the sky and the sun.
 vec3 reflection(Pane pane, float seed, vec3 view) {
   float tilt = (random(pane.id + 100.0 * seed) - 0.5) * 0.25 * pane.single;
   float height = clamp(reflect(-view, vNormal).y + tilt, 0.0, 1.0);
@@ -97,7 +100,7 @@ vec3 glazing(Pane pane, float seed, vec3 wall, vec3 view, vec3 frame) {
   vec3 dark = mix(vec3(0.09, 0.11, 0.14), 0.22 * wall, 0.3) * tint;
   vec3 color = mix(0.75 * mix(dark, mirrored, reflectivity), mix(lampLight(pane, seed), mirrored, 0.3), pane.lit);
   color *= 1.0 + 0.10 * clamp(at.y / max(size.y, 0.001), -1.0, 1.0);
-  color *= 1.0 - 0.28 * smoothstep(0.5 * size.y, 0.95 * size.y, at.y); // under the lintel
+  color *= 1.0 - 0.28 * smoothstep(0.5 * size.y, 0.95 * size.y, at.y); // shadow of the lintel
   if (pane.single <= 0.001) return color;
 
   float habit = hash3(1.7 * pane.id + 31.0 * seed);
@@ -120,7 +123,7 @@ vec3 glazing(Pane pane, float seed, vec3 wall, vec3 view, vec3 frame) {
   return mix(color, vec3(0.80, 0.80, 0.78), 0.75 * bars * (1.0 - smoothstep(0.012, 0.03, max(pane.soft.x, pane.soft.y))));
 }
 
-// `view`: from the eye to here, in view space.
+// The wall's colour with windows drawn on it. `view`: direction from the camera to this point, in view space.
 vec3 calculateCapsuleStyleWindows(vec3 wall, Pane pane, float seed, vec3 view) {
   if (!inReach(pane, 0.12)) return wall;
   vec2 at = pane.at;

@@ -1,4 +1,4 @@
-// The air between a surface and the eye. Every material of the city ends with it.
+// Fog and fading with distance. Every material of the city applies them last.
 uniform vec3 fogColor;
 uniform float fogDensity;
 uniform float groundFogStrength;
@@ -10,13 +10,13 @@ uniform vec2 worldEdgeMin;
 uniform vec2 worldEdgeMax;
 uniform float edgeFadeWidth;
 
-// Metres ahead of the camera, very nearly.
+// Distance from the camera along its viewing direction, in metres (approximate).
 float viewDepth() {
   return gl_FragCoord.z / gl_FragCoord.w;
 }
 
-// How much a surface turns towards the eye. The looks are tuned with its normal in view space and its place in the world,
-// for an eye that looks north: so this is what every other direction gets too.
+// How much a surface faces the camera, 1 is fully. The colours were tuned with the normal in view space and the
+// position in world space, for a camera that looks north. This formula gives the same result for all other directions.
 float facingEye(vec3 normal, vec3 world) {
   vec3 toEye = normalize(cameraPosition - world);
   return normal.y * toEye.y + normal.z * length(toEye.xz);
@@ -32,12 +32,13 @@ vec3 throughFog(vec3 color, vec3 world, float terrainHeight) {
   return mix(color, fogColor, fog);
 }
 
-// Equal edges switch the fade off; `smoothstep` itself does not allow them.
+// Fades into the fog's colour far away. `smoothstep` doesn't allow equal limits, but the limits are equal when the fade
+// is switched off.
 vec3 farFade(vec3 color) {
   return mix(color, fogColor, smoothstep(farFadeStart, max(farFadeEnd, farFadeStart + 1.0), viewDepth()));
 }
 
-// The city dissolves into fog just outside its bounds, and ends.
+// Fades into the fog's colour just outside the city's bounds, and draws nothing beyond.
 vec3 worldEdgeFade(vec3 color, vec2 world) {
   vec2 inside = min(world - worldEdgeMin, worldEdgeMax - world);
   float edge = min(inside.x, inside.y);

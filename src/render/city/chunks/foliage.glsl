@@ -1,4 +1,4 @@
-// Leafy daubs on grass and ground, until a pixel is too wide to show them.
+// Adds leafy patches to grass and ground, unless a pixel is too wide to show them.
 uniform sampler2D clumpTexture;
 
 vec3 foliage(vec3 color, vec2 world) {

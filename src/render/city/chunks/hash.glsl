@@ -1,4 +1,4 @@
-// Numbers in [0, 1) that look random and always come out the same.
+// Pseudo-random numbers in [0, 1): the same input always gives the same number.
 float sineHash(float x) {
   return fract(sin(x) * 43758.5453);
 }

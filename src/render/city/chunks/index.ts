@@ -7,7 +7,7 @@ import noise from './noise.glsl?raw'
 import sway from './sway.glsl?raw'
 import terrain from './terrain.glsl?raw'
 
-/** For any shader that is drawn in the city: `#include <city/air>`. */
+/** Registers GLSL code that shaders of the city can include, such as `#include <city/air>`. */
 Object.assign(ShaderChunk, {
   'city/air': air,
   'city/foliage': foliage,

@@ -1,6 +1,6 @@
 #include <city/hash>
 
-// Soft hills between 0 and 1, one to a unit.
+// Value noise between 0 and 1, with one random value per unit.
 float noise(vec2 p) {
   vec2 cell = floor(p);
   vec2 way = smoothstep(0.0, 1.0, fract(p));

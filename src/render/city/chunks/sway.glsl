@@ -1,4 +1,5 @@
-// A slow wind, from upright to leaning towards positive x and z and back in about 12.6 seconds. Neighbours differ.
+// Strength of the wind that bends plants at a place, 0 to 0.3. It rises and falls within about 12.6 seconds, with a
+// shift from place to place.
 uniform float time;
 
 float windAt(vec3 world) {

@@ -1,7 +1,7 @@
-// Height of the ground above the flat city, in metres.
+// Height of the ground above the flat city in metres; 0 without a heightmap.
 #ifdef USE_HEIGHTMAP
 uniform sampler2D heightmapTexture;
-uniform vec4 heightmapBounds; // min x, max x, min z, max z from the tile's centre
+uniform vec4 heightmapBounds; // min x, max x, min z, max z, relative to the tile's centre
 uniform vec2 tileOffset;
 uniform float displacementIntensity;
 

@@ -21,7 +21,7 @@ export function createRoadMaterial(source: SurfaceSource): ShaderMaterial {
   })
 }
 
-/** Open water has moving crests. */
+/** Creates the material of water. `openWater` adds moving wave crests. */
 export function createWaterMaterial(source: SurfaceSource, openWater: boolean): ShaderMaterial {
   const { visuals } = source.city
   const { water, waves } = SURFACE_PARAMETERS
@@ -57,7 +57,7 @@ export function createGrassMaterial(source: SurfaceSource): ShaderMaterial {
   )
 }
 
-/** The ground under everything. */
+/** Creates the material of the terrain, which lies under everything else. */
 export function createTerrainMaterial(source: SurfaceSource): ShaderMaterial {
   const { aoTexture, noiseTexture } = source.textures
   return createSurface(source, {

@@ -8,21 +8,21 @@ uniform sampler2D noiseTexture;
 uniform vec3 skyColor;
 uniform vec3 groundColor;
 
-varying vec2 vUv; // x along the carriageway, y across it from 0 to 1; (0, 0) on any other paving
+varying vec2 vUv; // x along the carriageway, y across it from 0 to 1; (0, 0) on other paving
 varying vec3 vNormal;
 varying vec3 vWorldPosition;
 varying float vTerrainHeight;
 
 const vec3 PAINT = vec3(1.0);
 
-// A line thinner than a pixel gets as faint as it is thin, so that no far road sparkles.
+// Opacity of a painted line. A line thinner than a pixel gets fainter, so that distant roads don't flicker.
 float lineMask(float x, float center, float halfWidth, float blur) {
   float edge = max(blur, fwidth(x));
   float paint = 1.0 - smoothstep(halfWidth, halfWidth + edge, abs(x - center));
   return paint * (halfWidth + 0.5 * blur) / (halfWidth + 0.5 * edge);
 }
 
-// Pools of light, one in each cell of a grid. They stay where they are and pulse, each in its own time.
+// Spots of light on the road, one in each cell of a grid. They don't move, but pulse at different speeds.
 vec3 createAnimatedHeadlights(vec2 world) {
   vec3 light = vec3(0.0);
   vec2 home = floor(world / headlightSpacing);
@@ -43,9 +43,9 @@ vec3 createAnimatedHeadlights(vec2 world) {
   return light * 1.5 * headlightIntensity;
 }
 
-// Metres along the road: how far the world moves for one unit of vUv.x, whatever scale the tile was made in. What the
-// pixels say of that scale trembles, and the trembling grows with the distance: so it is rounded, to quarters of a power
-// of two.
+// Position along the road in metres, computed from how far the world position moves per unit of vUv.x, because tiles
+// differ in that scale. The measured scale is noisy, more so with distance. So it is rounded to quarters of a power of
+// two.
 float distanceAlong(vec2 uvX, vec2 uvY, vec2 worldX, vec2 worldY) {
   float det = uvX.x * uvY.y - uvY.x * uvX.y;
   vec2 perUnit = abs(det) > 0.00001 ? (worldX * uvY.y - worldY * uvX.y) * 256.0 / det : vec2(1.0, 0.0);
@@ -64,7 +64,7 @@ void main() {
   color *= mix(1.0 - roadNoiseStrength, 1.0 + roadNoiseStrength, grain);
   color *= mix(1.0 - roadAoStrength, 1.0, ao);
 
-  // Wide shadows, as of clouds and roofs, drawn out along the sun.
+  // Wide soft shadows like those of clouds, stretched along the direction of the sun.
   vec2 sun = normalize(vec2(0.82, 0.34));
   vec2 across = vec2(-sun.y, sun.x);
   float cloud = texture2D(noiseTexture, vec2(0.37 - 0.0016 * dot(world, sun), 0.19 + 0.0013 * dot(world, across))).r;

@@ -1,10 +1,10 @@
-// Roads, water, grass and ground.
+// Vertex shader of roads, water, grass and terrain.
 #include <city/terrain>
 
 uniform float surfaceLift;
 
 varying vec2 vUv;
-varying vec3 vNormal; // in view space: the looks are tuned to a light that follows the camera's pitch
+varying vec3 vNormal; // in view space, since the colours are tuned to a light that follows the camera's pitch
 varying vec3 vWorldPosition;
 varying float vTerrainHeight;
 

@@ -11,7 +11,7 @@ varying float vTerrainHeight;
 uniform float time;
 uniform vec2 waveDir;
 
-// Thin bright lines on the tops of waves that wander, broken into pieces by the wind.
+// Brightness of thin wave crests that move across the water, with gaps.
 float windWave(vec2 world, vec2 dir, float freq, float speed) {
   float across = dot(world, vec2(-dir.y, dir.x));
   float along = dot(world, dir);
@@ -31,7 +31,7 @@ void main() {
 
   float grazing = pow(1.0 - max(facingEye(vNormal, vWorldPosition), 0.0), fresnelPower);
   color += vec3(0.15, 0.18, 0.20) * grazing * fresnelStrength;
-  color = min(color, skyColor); // never brighter than what it mirrors
+  color = min(color, skyColor); // never brighter than the sky that it reflects
 
   #ifdef OPEN_WATER
   float near = 1.0 - smoothstep(waveFadeStart, waveFadeEnd, distance(cameraPosition, vWorldPosition));

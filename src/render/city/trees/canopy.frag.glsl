@@ -20,6 +20,6 @@ void main() {
 
   float grazing = 1.0 - max(dot(vNormal, normalize(cameraPosition - vWorldPosition)), 0.0);
   color += skyColor * grazing * grazing * rimStrength;
-  color += tipColor * max(0.0, -lit) * translucency; // the sun shines through the leaves
+  color += tipColor * max(0.0, -lit) * translucency; // sunlight through the leaves
   gl_FragColor = vec4(throughAir(color, vWorldPosition, vTerrainHeight), 1.0);
 }

@@ -1,18 +1,19 @@
-// Turns one sphere, 5 m in radius and centred 12 m up, into many crowns. A tree's shape follows from where it stands.
+// Deforms a sphere (radius 5 m, centre 12 m above ground) into the crown of a tree. Its shape depends on the tree's
+// position.
 #include <city/hash>
 #include <city/terrain>
 #include <city/sway>
 
 varying vec3 vWorldPosition;
-varying vec3 vNormal; // in world space, of the instanced trees
+varying vec3 vNormal; // in world space for instanced trees, else in view space
 varying float vTerrainHeight;
-varying float vRelativeHeight; // 0 at the crown's foot, 1 at its top
+varying float vRelativeHeight; // 0 at the bottom of the crown, 1 at its top
 flat varying float vTreeId;
 varying float vColorSeed;
 
 const vec3 CENTER = vec3(0.0, 12.0, 0.0);
 
-// Value noise whose z only picks the cell.
+// Value noise that is smooth in x and y, but jumps from cell to cell in z.
 float lumps(vec3 p) {
   vec3 cell = floor(p);
   vec2 blend = smoothstep(0.0, 1.0, fract(p.xy));
@@ -47,7 +48,7 @@ void main() {
   vec2 lopsided = vec2(sineHash(13.0 * id + 0.5 * position.y), sineHash(29.0 * id + 0.5 * position.y)) - 0.5;
   crown.xz += 0.4 * lopsided * (1.0 - abs(outward.y));
   crown = CENTER + (crown - CENTER) * crownStretch(id);
-  // The underside is folded up into the crown.
+  // Flattens the underside of the crown.
   crown.y = mix(0.3 * position.y + 9.0, crown.y, smoothstep(8.0, 10.0, position.y));
 
   vTreeId = id;

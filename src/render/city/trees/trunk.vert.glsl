@@ -1,4 +1,4 @@
-// 8 m tall before the instance's own scale.
+// Bends a trunk in the wind. The model is 8 m tall before the instance's scale.
 #include <city/sway>
 
 varying vec3 vWorldPosition;

@@ -23,25 +23,28 @@ import ring from './ring.glsl?raw'
 import standard from './standard.frag.glsl?raw'
 import stylized from './stylized.frag.glsl?raw'
 
-/** Texels for each unit of `radius` in the modes that look at the corners of a square. */
+/** Reach in texels when `radius` is 1, for the modes that sample the corners of a square. */
 const SQUARE_RADIUS = 128
 
 /**
- * Shades the picture by its depth alone: creases, outlines or both, in one of several modes. The blur and the half
- * resolution are those of the whole picture.
+ * Shades creases, outlines or both, depending on the mode. It uses only the depth of the picture. `blurEnabled` and
+ * `halfResolution` affect the whole picture, not only the shading.
  */
 export class SSAOPass extends Pass {
   radius = 0.5
   intensity = 1
-  /** How much nearer something must be to throw shade, of the distance; in "stylized" a tenth of it. */
+  /**
+   * How much nearer another surface must be to cause shading, as a share of the distance. The "stylized" mode uses a
+   * tenth of it.
+   */
   bias = 0.025
   blurEnabled = true
   halfResolution = false
   mode = 'standard'
-  /** Of "combined". */
+  /** Strength of the outlines in the "combined" mode. */
   edgeIntensity = 0.5
 
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   readonly ssaoMaterialStandard = this.#shading(ring, standard)
   readonly ssaoMaterialStylized = this.#shading(diagonals, stylized)
   readonly ssaoMaterialHighlight = this.#shading(diagonals, highlight)
@@ -51,9 +54,9 @@ export class SSAOPass extends Pass {
   readonly blurMaterial = this.#material(blur)
   readonly copyMaterial = this.#material(CopyShader.fragmentShader, { opacity: { value: 1 } })
   ssaoMaterial = this.ssaoMaterialStandard
-  readonly ssaoRenderTarget = this.#mine.keep(new WebGLRenderTarget(1, 1, { depthBuffer: false }))
-  readonly blurRenderTarget = this.#mine.keep(new WebGLRenderTarget(1, 1, { depthBuffer: false }))
-  readonly #quad = this.#mine.keep(new FullScreenQuad())
+  readonly ssaoRenderTarget = this.#disposables.keep(new WebGLRenderTarget(1, 1, { depthBuffer: false }))
+  readonly blurRenderTarget = this.#disposables.keep(new WebGLRenderTarget(1, 1, { depthBuffer: false }))
+  readonly #quad = this.#disposables.keep(new FullScreenQuad())
 
   constructor(
     readonly scene: Scene,
@@ -62,7 +65,9 @@ export class SSAOPass extends Pass {
     super()
   }
 
-  /** "edge-8-bright" looks at eight neighbours and brightens. A name that nobody knows is "standard". */
+  /**
+   * Selects the mode. "edge-8-bright" for example takes eight samples and brightens. Unknown names select "standard".
+   */
   setMode(name: string): void {
     this.mode = name
     this.ssaoMaterial = this.#materialOf(name)
@@ -73,7 +78,7 @@ export class SSAOPass extends Pass {
     this.updateUniforms()
   }
 
-  /** Call it when a field or the camera's planes have changed. */
+  /** Writes the settings into the shaders. Call it when a field or the camera's near or far plane has changed. */
   updateUniforms(): void {
     const { camera, intensity, bias, radius, edgeIntensity } = this
     for (const { uniforms } of [...this.#modes, this.blurMaterial]) {
@@ -91,7 +96,7 @@ export class SSAOPass extends Pass {
     }
   }
 
-  /** Device pixels. */
+  /** `width` and `height` are device pixels. */
   override setSize(width: number, height: number): void {
     const scale = this.halfResolution ? 0.5 : 1
     const size = [width, height].map((pixels) => Math.max(1, Math.floor(pixels * scale))) as [number, number]
@@ -112,7 +117,7 @@ export class SSAOPass extends Pass {
   }
 
   override dispose(): void {
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
   get #modes(): ShaderMaterial[] {
@@ -158,7 +163,7 @@ export class SSAOPass extends Pass {
   }
 
   #material(fragmentShader: string, uniforms = {}): ShaderMaterial {
-    return this.#mine.keep(
+    return this.#disposables.keep(
       createScreenMaterial(fragmentShader, {
         tDiffuse: { value: null },
         resolution: { value: new Vector2() },
@@ -168,7 +173,7 @@ export class SSAOPass extends Pass {
   }
 }
 
-/** Written behind a mode's name; four without a number. */
+/** The number of depth samples from the end of a mode's name, such as "-8"; 4 if there is none. */
 export function sampleCount(mode: string): number {
   return [1, 2, 8].find((count) => mode.includes(`-${count}`)) ?? 4
 }

@@ -5,7 +5,7 @@ float farther(float depth, vec2 texels) {
   return max(0.0, readDepth(texels) - depth);
 }
 
-// Where something further away begins below the point.
+// Shades points below which a surface begins that is farther away.
 float shading(float depth) {
   float reach = clamp(radius * 500.0 / depth, 1.0, 32.0);
   float contact = farther(depth, vec2(-0.707, -0.707) * reach) + farther(depth, vec2(-0.383, -0.924) * reach)

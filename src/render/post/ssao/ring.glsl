@@ -1,7 +1,7 @@
 uniform float radius;
 uniform float bias;
 
-// How much of a ring around the point lies nearer to the eye, 0 to 1.
+// Share of a ring around the point that is nearer to the camera, 0 to 1.
 float ringOcclusion(float depth) {
   float reach = clamp(radius * 500.0 / depth, 2.0, 64.0);
   float sum = 0.0;

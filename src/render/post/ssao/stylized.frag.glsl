@@ -1,7 +1,7 @@
 uniform float radius;
 uniform float bias;
 
-// How deep the point lies behind what spans two opposite corners: nothing on a slanted plane.
+// Occlusion of a point that lies behind the line between two opposite corners; 0 on a slanted plane.
 float sampleOcclusion(float depth, vec2 corners, float reach) {
   float behind = depth - 2.0 * corners.x * corners.y / (corners.x + corners.y);
   return behind >= bias * max(0.1 * depth, 1.0) ? smoothstep(0.0, 1.0, reach / behind) : 0.0;

@@ -49,12 +49,12 @@ export class Globe {
   birdSize = 0
 
   readonly ball = new Group()
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   readonly #scene = new Scene()
   readonly #camera = new PerspectiveCamera(FIELD_OF_VIEW, 1, 0.1, 100)
   readonly #renderer: WebGLRenderer
-  readonly #sea = this.#mine.keep(new MeshBasicMaterial({ side: DoubleSide }))
-  readonly #ink = this.#mine.keep(new MeshBasicMaterial())
+  readonly #sea = this.#disposables.keep(new MeshBasicMaterial({ side: DoubleSide }))
+  readonly #ink = this.#disposables.keep(new MeshBasicMaterial())
   readonly #outline: Mesh
   readonly #land = new Group()
   readonly #markers = new Map<CityId, Mesh>()
@@ -90,7 +90,7 @@ export class Globe {
     readonly isCalm: boolean,
   ) {
     this.#renderer = new WebGLRenderer({ antialias: true, alpha: true })
-    this.#mine.onDispose(() => this.#discardRenderer())
+    this.#disposables.onDispose(() => this.#discardRenderer())
     this.#renderer.setPixelRatio(Math.min(devicePixelRatio || 1, isMobile() ? 1.5 : 2))
     this.#renderer.setClearColor('black', 0)
     container.append(this.#renderer.domElement)
@@ -104,7 +104,7 @@ export class Globe {
     this.face(city)
     this.#turned = Number.POSITIVE_INFINITY // shows the first city without turning to it
 
-    addEventListener('resize', this.#fit, { signal: this.#mine.signal })
+    addEventListener('resize', this.#fit, { signal: this.#disposables.signal })
     this.#fit()
     this.#animate(performance.now())
   }
@@ -143,7 +143,7 @@ export class Globe {
 
   dispose(): void {
     cancelAnimationFrame(this.#frame)
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
   get #isFlyingIn(): boolean {
@@ -163,7 +163,7 @@ export class Globe {
    * zoom ends there.
    */
   #drawSea(): Mesh {
-    return new Mesh(this.#mine.keep(new SphereGeometry(0.985, 48, 32)), this.#sea)
+    return new Mesh(this.#disposables.keep(new SphereGeometry(0.985, 48, 32)), this.#sea)
   }
 
   #drawOutline(): Mesh {
@@ -172,12 +172,12 @@ export class Globe {
       return new Vector3(OUTLINE_RADIUS * Math.cos(angle), OUTLINE_RADIUS * Math.sin(angle), 0)
     })
     const tube = new TubeGeometry(new CatmullRomCurve3(points, true), 128, 0.005, 8, true)
-    return new Mesh(this.#mine.keep(tube), this.#ink)
+    return new Mesh(this.#disposables.keep(tube), this.#ink)
   }
 
   #markCities(): void {
-    const disc = this.#mine.keep(new CircleGeometry(0.04, 32))
-    const ink = this.#mine.keep(new MeshBasicMaterial({ color: 'black', side: DoubleSide, depthTest: false }))
+    const disc = this.#disposables.keep(new CircleGeometry(0.04, 32))
+    const ink = this.#disposables.keep(new MeshBasicMaterial({ color: 'black', side: DoubleSide, depthTest: false }))
     for (const city of getCityIds()) {
       if (city === 'procedural') continue
       const { lat, lon } = cityConfigs[city].globe
@@ -190,14 +190,14 @@ export class Globe {
   }
 
   async #drawLand(): Promise<void> {
-    const { signal } = this.#mine
+    const { signal } = this.#disposables
     try {
       const answer = await fetch(fileAddress('./data/land-110m.json'), { signal })
       const coasts = landSegments(await answer.json(), 1.002)
       if (signal.aborted) return
       const lines = new BufferGeometry().setAttribute('position', new BufferAttribute(coasts, 3))
       const ink = new LineBasicMaterial({ color: 'black', transparent: true, opacity: 0.7 })
-      this.#land.add(new LineSegments(this.#mine.keep(lines), this.#mine.keep(ink)))
+      this.#land.add(new LineSegments(this.#disposables.keep(lines), this.#disposables.keep(ink)))
     } catch (error) {
       if (!signal.aborted) console.warn('Failed to load landmasses:', error)
     }

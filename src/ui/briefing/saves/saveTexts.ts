@@ -17,7 +17,7 @@ export function formatElapsed(elapsed?: number): string {
   return `${hours ? `${hours}:${twoDigits(minutes)}` : minutes}:${twoDigits(seconds % 60)}`
 }
 
-/** As the player's device writes numbers and dates, whatever language the game speaks. */
+/** Formats a score with the digit grouping of the player's device, whatever language the game has. */
 export const formatScore = (score = 0): string => writeNumber(score)
 
 export const formatTimestamp = (timestamp: number): string =>

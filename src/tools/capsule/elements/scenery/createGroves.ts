@@ -52,7 +52,7 @@ export function createGroves(params: CapsuleParams, air: Air): Groves {
       groves = tiles.map((tile, i) => trees.plant(spots[i], tile, ground))
     },
     clear() {
-      for (const grove of groves) trees.fell(grove)
+      for (const grove of groves) trees.remove(grove)
       groves = []
     },
     refresh() {

@@ -16,7 +16,6 @@ import { Belongings } from '@/core/Belongings'
 import { GameConstants } from '@/core/GameConstants'
 import { ORDER_ON_ROADS } from '../levels'
 import areaFragment from './area.frag.glsl?raw'
-import { type Lettering, STRIP_DEFINES } from './Lettering'
 import { type Label, type LabelKind, TYPES } from './labels'
 import nameVertex from './name.vert.glsl?raw'
 import plaqueFragment from './plaque.frag.glsl?raw'
@@ -25,20 +24,21 @@ import poleVertex from './pole.vert.glsl?raw'
 import { SIGN_HEIGHT } from './signs'
 import streetFragment from './street.frag.glsl?raw'
 import strips from './strips.glsl?raw'
+import { STRIP_DEFINES, type TextAtlas } from './TextAtlas'
 
-/** Around a text, in parts of the size of its letters: room for its shadow, or for a plate with its tick. */
+/** Margins around a text as shares of the size of its letters, with room for its shadow or for the plate of a sign. */
 const MARGIN: Record<LabelKind, { across: number; up: number }> = {
   street: { across: 0.3, up: 1.3 },
   area: { across: 0.8, up: 1.45 },
   landmark: { across: 170 / 56, up: 196 / 56 },
 }
 
-/** More of one kind than are ever seen at once. */
+/** Largest number of labels of one kind that can be visible at once. */
 const MOST = 1024
-/** Numbers of a name: place, board and face of the shaders. */
+/** Numbers per label, for the shader attributes `place`, `board` and `face`. */
 const ROW = 12
 
-/** What the graphics card knows of all names of one kind. */
+/** Instance data of all visible labels of one kind. */
 class Rows extends InstancedInterleavedBuffer {
   length = 0
 
@@ -69,7 +69,7 @@ class Rows extends InstancedInterleavedBuffer {
     array[start + 11] = Number(isDiscovered)
   }
 
-  /** To the graphics card. */
+  /** Uploads the data to the graphics card. */
   send(): void {
     this.clearUpdateRanges()
     this.addUpdateRange(0, ROW * this.length)
@@ -77,11 +77,11 @@ class Rows extends InstancedInterleavedBuffer {
   }
 }
 
-/** Names as they are drawn: each kind in one call, and the poles of the plaques in another. */
-export class WrittenNames {
-  /** Stands in the city's container; heights within are the world's. */
+/** Draws the visible labels: each kind in one draw call, and the poles of the signs in another. */
+export class LabelMeshes {
+  /** Belongs in the city's container. Heights inside are world heights while no dive raises the city. */
   readonly container = new Group()
-  /** What buildings may hide is drawn later, over the finished picture. */
+  /** The names of areas. Where they can fade behind buildings, they are drawn later, over the finished picture. */
   readonly areas: Mesh<InstancedBufferGeometry, ShaderMaterial>
   readonly areaUniforms = {
     tSceneDepth: { value: null as Texture | null },
@@ -90,12 +90,12 @@ export class WrittenNames {
     cameraFar: { value: 2500 },
     screenResolution: { value: new Vector2(1, 1) },
   }
-  readonly #mine = new Belongings()
+  readonly #disposables = new Belongings()
   readonly #rows: Record<LabelKind, Rows> = { street: new Rows(), area: new Rows(), landmark: new Rows() }
 
-  constructor(readonly lettering: Lettering) {
-    const board = this.#mine.keep(new PlaneGeometry())
-    const pole = this.#mine.keep(new BoxGeometry())
+  constructor(readonly atlas: TextAtlas) {
+    const board = this.#disposables.keep(new PlaneGeometry())
+    const pole = this.#disposables.keep(new BoxGeometry())
     const onGround = { ON_GROUND: '' }
     const streets = this.#createMesh('street', board, nameVertex, strips + streetFragment, onGround)
     streets.material.polygonOffset = true
@@ -108,7 +108,7 @@ export class WrittenNames {
     this.container.position.y = -GameConstants.SCENE.GROUND_LEVEL_OFFSET
   }
 
-  /** What is seen now, the farthest first: it is drawn first. */
+  /** Sets the visible labels. Pass the farthest first, since they are drawn in this order. */
   show(labels: readonly Label[], discovered: ReadonlySet<string>): void {
     const rows = this.#rows
     for (const kind in rows) rows[kind as LabelKind].length = 0
@@ -122,7 +122,7 @@ export class WrittenNames {
 
   dispose(): void {
     this.container.removeFromParent()
-    this.#mine.dispose()
+    this.#disposables.dispose()
   }
 
   #createMesh(
@@ -134,7 +134,7 @@ export class WrittenNames {
     uniforms = {},
   ): Mesh<InstancedBufferGeometry, ShaderMaterial> {
     const rows = this.#rows[kind]
-    const geometry = this.#mine.keep(new InstancedBufferGeometry())
+    const geometry = this.#disposables.keep(new InstancedBufferGeometry())
     geometry.setIndex(shape.index)
     geometry.setAttribute('position', shape.getAttribute('position'))
     for (const [i, name] of ['place', 'board', 'face'].entries())
@@ -143,14 +143,14 @@ export class WrittenNames {
       vertexShader,
       fragmentShader,
       defines: { ...STRIP_DEFINES, ...defines },
-      uniforms: { ...uniforms, strips: this.lettering.uniform },
+      uniforms: { ...uniforms, strips: this.atlas.uniform },
       transparent: true,
       depthWrite: false,
     })
-    const mesh = new Mesh(geometry, this.#mine.keep(material))
+    const mesh = new Mesh(geometry, this.#disposables.keep(material))
     mesh.frustumCulled = false
     mesh.renderOrder = ORDER_ON_ROADS
-    mesh.visible = false // until there is a name
+    mesh.visible = false // until there is a label
     mesh.userData.rows = rows
     return mesh
   }

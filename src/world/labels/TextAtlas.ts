@@ -1,42 +1,42 @@
 import { DataArrayTexture, LinearFilter, RedFormat } from 'three'
 
-/** A text as white letters on a strip of its own. */
+/** A text that was drawn as white letters on a strip of the texture. */
 export interface Letters {
   readonly strip: number
-  /** Pixels of the strip. */
+  /** Width of the text in pixels of the strip. */
   readonly width: number
-  /** The size of its letters, in pixels: long names are written smaller. */
+  /** Size of the letters in pixels. Long texts have smaller letters. */
   readonly fontSize: number
 }
 
 export interface Type {
   readonly weight: number
-  /** Between letters, in parts of their size. */
+  /** Space between letters as a share of their size. */
   readonly spacing: number
 }
 
 const STRIP = { width: 768, height: 64 }
-/** Strips of one layer, of which graphics cards hold at least 256. */
+/** Number of strips in one layer of the texture. Graphics cards support at least 256 layers. */
 const STACK = 8
 const FONT_SIZE = 44
-/** How far letters may reach beyond the width of their text on either side, in pixels. */
+/** How far letters may exceed the measured width of their text on either side, in pixels. */
 const OVERHANG = 16
 const FAMILY = 'Overpass, DunmerrowCJK, MapNames, "Arial Black", Arial, sans-serif'
 
-/** For the shaders that read the strips. */
+/** Defines for the shaders that read the strips. */
 export const STRIP_DEFINES = {
   STRIP_WIDTH: STRIP.width.toFixed(1),
   STRIP_HEIGHT: STRIP.height.toFixed(1),
   STACK: STACK.toFixed(1),
 }
 
-/** All names that stand in the city, in one picture of many layers: so they are drawn together. 1 byte a pixel. */
-export class Lettering {
+/** An array texture with the texts of all labels, so that labels can share draw calls. It has one byte per pixel. */
+export class TextAtlas {
   readonly uniform: { value: DataArrayTexture }
   #pen?: CanvasRenderingContext2D
   readonly #free: number[] = []
 
-  /** `size` is the number of names that it has room for at first. */
+  /** `size`: number of texts for which there is room at first. The texture grows when more are needed. */
   constructor(size: number) {
     this.uniform = { value: createLayers(Math.ceil(size / STACK)) }
     this.#addFree(0)
@@ -55,10 +55,10 @@ export class Lettering {
     const { width, actualBoundingBoxAscent, actualBoundingBoxDescent } =
       fontSize < FONT_SIZE ? measureAt(fontSize) : full
     pen.clearRect(0, 0, STRIP.width, STRIP.height)
-    pen.fillText(text, (STRIP.width + spacing * fontSize) / 2, STRIP.height / 2) // the last letter has its space too
+    pen.fillText(text, (STRIP.width + spacing * fontSize) / 2, STRIP.height / 2) // space follows the last letter too
     if (!this.#free.length) this.#grow()
     const strip = this.#free.pop() as number
-    // Only what the letters cover is read: a whole strip is 200 kB, and the browser interrupts the flight to free them.
+    // Only the part with letters is read. A whole strip takes 200 kB, and many of them cause long garbage collections.
     const left = Math.max(0, Math.floor((STRIP.width - width) / 2 - OVERHANG))
     const top = Math.max(0, Math.floor(STRIP.height / 2 - actualBoundingBoxAscent) - 1)
     const bottom = Math.min(STRIP.height, Math.ceil(STRIP.height / 2 + actualBoundingBoxDescent) + 1)
@@ -66,7 +66,7 @@ export class Lettering {
     return { strip, width, fontSize }
   }
 
-  /** Its strip is another name's next. */
+  /** Releases the strip of a text, so that another text can use it. */
   erase({ strip }: Letters): void {
     this.#free.push(strip)
   }

@@ -37,7 +37,7 @@ describe('what a tile is made of', () => {
     if (kind === 'road') expect([100, 109, 118, 127, 136, 145, 154, 163, 172, 181, 190]).toContain(part.renderOrder)
   })
 
-  it('shares one material among buildings that carry their own look, and frees what the file brought', async () => {
+  it('shares one material among buildings with a seed in their vertices, and frees the materials of the file', async () => {
     const { city } = await testCity()
     const map = new Texture()
     const old = [new MeshBasicMaterial({ map }), new MeshBasicMaterial({ map })]
@@ -63,7 +63,7 @@ describe('what a tile is made of', () => {
     expect(freed).toBeGreaterThanOrEqual(3)
   })
 
-  it('lets only wide water have waves, where the city has any', async () => {
+  it('gives waves only to large areas of water, in cities that have waves', async () => {
     const asked = async (cityId: string, side: number) => {
       cityManager.setCurrentCity(cityId)
       const { city } = await testCity()
@@ -77,7 +77,7 @@ describe('what a tile is made of', () => {
   })
 })
 
-it('plants no tree twice: those of the file are known by their names or their parents’', () => {
+it('recognises the trees in a file by their names or those of their parents', () => {
   const hidden = [mesh('Tree_12', ''), mesh('a', 'tree_protected'), mesh('b', 'Oak leaf')]
   const nested = mesh('crown', 'generic')
   new Group().add(nested).name = 'Vegetation'
@@ -85,7 +85,7 @@ it('plants no tree twice: those of the file are known by their names or their pa
   expect(isTreeElement(mesh('houses', 'generic'))).toBe(false)
 })
 
-it('keeps one copy of a landmark that its tile holds twice', () => {
+it('keeps one copy of a landmark that its tile contains twice', () => {
   const names = ['landmark_Tower Bridge', 'landmark_tower_bridge', 'Landmark_tower-bridge_2', 'tower_bridge']
   const root = new Group().add(...names.map((name) => mesh(name, 'generic')))
   removeGLTFDuplicates(root)

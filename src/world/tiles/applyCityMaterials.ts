@@ -7,16 +7,21 @@ import type { City } from '../City'
 import { applyBuildingSeed, applyRoadDepthBias, generateSimpleUVs, ownCopy } from '../presentation/meshLook'
 import { freeMaterial, materialsOf } from './freeTile'
 
-/** What a mesh of the city is. Walls and fog ask for it: `mesh.userData.cityMaterialType`. */
+/** Kind of surface of a mesh, stored in `mesh.userData.cityMaterialType`. Walls and fog use it. */
 export type CityMaterialType = 'building' | 'road' | 'water' | 'grass' | 'tree'
 
-type Dresser = Pick<City, 'shaderManager' | 'currentCity' | 'landmarks'>
+type MaterialSource = Pick<City, 'shaderManager' | 'currentCity' | 'landmarks'>
 
-/** Gives every mesh of a tile the city's own material in place of the one it came with. */
-export function dressTile(root: Object3D, city: Dresser, heightmap: Heightmap | null, sectionKey: string | null): void {
+/** Replaces the materials that a tile's meshes have in the file by the materials of the city. */
+export function applyCityMaterials(
+  root: Object3D,
+  city: MaterialSource,
+  heightmap: Heightmap | null,
+  sectionKey: string | null,
+): void {
   const { shaderManager: shaders, currentCity } = city
   if (!shaders) return
-  root.updateWorldMatrix(true, true) // seeds follow from where a mesh stands
+  root.updateWorldMatrix(true, true) // seeds depend on world positions
   const replaced = new Set<Material>()
   root.traverse((mesh) => {
     if (!isMesh(mesh) || mesh.userData.keepOriginalMaterial) return
@@ -51,16 +56,18 @@ function surfaceOf(materialName: string, meshName: string): CityMaterialType {
   return materialName.includes('road_protected') || meshName.includes('road') ? 'road' : 'building'
 }
 
-/** Landmarks, and buildings whose vertices carry no look of their own, need a copy of the shared material. */
-function buildingMaterial(mesh: Mesh, shared: ShaderMaterial, { landmarks }: Dresser): ShaderMaterial {
-  if (landmarks.referenceOf(mesh)) return landmarks.dress(mesh, shared)
+/**
+ * The material of a building. Landmarks, and buildings without a seed in their vertices, get a copy of the shared one.
+ */
+function buildingMaterial(mesh: Mesh, shared: ShaderMaterial, { landmarks }: MaterialSource): ShaderMaterial {
+  if (landmarks.referenceOf(mesh)) return landmarks.createMaterial(mesh, shared)
   if (mesh.geometry.hasAttribute('uv1')) return shared
   const own = ownCopy(shared)
   applyBuildingSeed(mesh, own)
   return own
 }
 
-/** Some cities have moving crests where the water is wide. */
+/** Whether water gets moving waves: only in some cities, and only on large areas. */
 function isOpenWater({ geometry, scale }: Mesh): boolean {
   const { waves, waveMinArea = 4_000_000 } = cityManager.getWaterConfig()
   if (!waves) return false
