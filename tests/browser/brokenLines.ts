@@ -238,12 +238,13 @@ async function flyTogether(players: Page[]): Promise<void> {
     await page.waitForFunction((others) => window.player.countFlying() === others, players.length - 1)
 }
 
-/** Closes the connection to the server when the page next sends a message there, and resolves then. */
+/** Closes the connection to the game's server when the page next sends a message there, and resolves then. */
 const loseServer = () =>
   new Promise<void>((resolve) => {
     const { prototype } = WebSocket
     const { send } = prototype
-    prototype.send = function () {
+    prototype.send = function (message) {
+      if (!this.url.includes('/peer')) return send.call(this, message) // Vite's own socket: without it the page reloads
       prototype.send = send
       this.close()
       resolve()
