@@ -31,7 +31,7 @@ export class FinalizeQueue {
    * Milliseconds in which stages are started without a pause. In flight there is less time for tiles that are visible
    * already.
    */
-  readonly budget = { inFlight: 3, seenInFlight: 1.5, before: 12 }
+  readonly budget = { inFlight: 4, seenInFlight: 2, before: 12 }
   readonly #waiting: Stage[] = []
   #isScheduled = false
 
