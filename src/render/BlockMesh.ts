@@ -167,7 +167,6 @@ export function shrinkNormals(geometry: BufferGeometry): void {
 const toByte = (share: number) => ((127 * share + 127.5) | 0) - 127
 
 /**
-/**
  * Sorts the triangles of a geometry by squares of ground, `edge` wide, in which their first corner lies. Returns the range
  * of the index for each square.
  */

@@ -1,6 +1,7 @@
-import { Object3D, Scene, Vector3 } from 'three'
+import { CatmullRomCurve3, Object3D, Scene, Vector3 } from 'three'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { TrailManager } from './TrailManager'
+import { TrailTube } from './TrailTube'
 
 const flying = { getInputState: () => ({ movingBackward: false }) }
 const braking = { getInputState: () => ({ movingBackward: true }) }
@@ -58,6 +59,17 @@ describe('the trail', () => {
         expect(vertex.distanceTo(centre)).toBeCloseTo(0.075, 3)
         expect(color.getW(ring * 4 + side)).toBeCloseTo(1 - ring / 19)
       }
+    }
+  })
+
+  it('follows a smooth curve through the positions of the bird', () => {
+    const tube = new TrailTube(9, 3, 1)
+    for (let i = 0; i < 9; i++) tube.addPoint(new Vector3(5 * Math.cos(i), i, 5 * Math.sin(i)), false) // evenly spaced
+    tube.refill(0, 3)
+    const curve = new CatmullRomCurve3(tube.points)
+    for (let ring = 0; ring < 9; ring++) {
+      const centre = new Vector3().fromBufferAttribute(tube.geometry.attributes.position, 4 * ring)
+      expect(centre.distanceTo(curve.getPoint(ring / 8))).toBeLessThan(1e-3)
     }
   })
 
