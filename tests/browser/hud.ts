@@ -27,9 +27,6 @@ async function fly(browser: Browser, url: string, options: BrowserContextOptions
   })
   await page.goto(url)
   await flyUnseen(page)
-  await page.evaluate(() => {
-    if (window.game) window.game.loop.contextLost = true
-  })
   return page
 }
 

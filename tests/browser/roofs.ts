@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
-import { CITY, countLeftovers, leave, open, play } from '../tools'
+import { CITY, countLeftovers, drawCity, leave, open, play } from '../tools'
 
 const LANDINGS = 100
 
@@ -21,10 +21,10 @@ export default async function (browser: Browser, address: string): Promise<void>
 const isPerched = (page: Page) => page.evaluate(() => window.game?.view.isPerched)
 
 async function divesToRoof(page: Page): Promise<void> {
+  await drawCity(page, false)
   await page.evaluate(() => {
     // A busy browser may release a locked pointer again, which would pause the game.
     Object.assign(Element.prototype, { requestPointerLock: undefined })
-    if (window.game) window.game.loop.contextLost = true // draws nothing, which saves time
     window.game?.pause.resume()
   })
   await page.keyboard.down('KeyQ')

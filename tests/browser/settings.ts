@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import type { Browser, Page } from 'playwright-core'
 import type { GameContext } from '@/game/context'
 import { GAMEPAD_BUTTONS } from '@/input/gamepad/gamepadNames'
-import { CITY, open, paintMenu, play, skipSplash } from '../tools'
+import { CITY, drawCity, open, paintMenu, play, skipSplash } from '../tools'
 import { plugInPad, pressPad } from './menus'
 
 const { A, DPAD_DOWN, DPAD_RIGHT } = GAMEPAD_BUTTONS
@@ -147,10 +147,9 @@ const EFFECTS: [section: string, control: string, wish: string, holds: (game: Ga
 async function followsInGame(browser: Browser, address: string): Promise<void> {
   const page = await open(browser, address + CITY, { viewport: { width: 640, height: 360 }, deviceScaleFactor: 2 })
   await play(page)
+  await drawCity(page, false)
   await page.evaluate(() => {
-    if (!window.game) return
-    window.game.loop.contextLost = true // draws nothing, which saves time
-    window.game.pause.toggle()
+    window.game?.pause.toggle()
     const desktopShell = { setAlwaysOnTop: (isOnTop: boolean) => Object.assign(window, { isOnTop }) }
     Object.assign(window, { desktopShell })
     Object.defineProperty(window, 'localStorage', { value: null })
