@@ -70,6 +70,8 @@ async function staysThroughPauseAndLostContext(page: Page): Promise<void> {
 
 async function leavesNothingBehind(page: Page): Promise<void> {
   await page.evaluate(() => window.game?.loop.stop()) // otherwise the bird would fly on, out of reach of any roof
+  // After a lost context the shadow map is drawn again 100 ms later, which uploads the tiles once more.
+  await page.waitForFunction(() => window.game?.world?.buildingShadowMap._pendingRenderArgs === null)
   await page.keyboard.press('KeyF')
   assert.equal(await isPerched(page), false)
   await land(page, 3)
