@@ -1,8 +1,6 @@
+import { VIRTUAL_FOLDER } from '@/core/proceduralTiles'
 import { readPlanFile } from './planFiles'
 import { getPlanReader, getProceduralPlan } from './registry'
-
-/** Folder that stands in the address of every file of a generated city. */
-const ROOT = '__proc__/'
 
 let isInstalled = false
 
@@ -16,10 +14,10 @@ export function installProcFetchHook(): void {
   const fetchFile = window.fetch.bind(window)
   window.fetch = async (input, init) => {
     const url = input instanceof Request ? input.url : String(input)
-    const start = url.indexOf(ROOT)
+    const start = url.indexOf(VIRTUAL_FOLDER)
     if (start < 0) return fetchFile(input, init)
     await new Promise((resolve) => setTimeout(resolve))
-    return serveProcFile(url.slice(start + ROOT.length))
+    return serveProcFile(url.slice(start + VIRTUAL_FOLDER.length))
   }
 }
 

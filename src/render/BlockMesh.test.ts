@@ -13,7 +13,8 @@ import {
   type WebGLRenderer,
 } from 'three'
 import { expect, it } from 'vitest'
-import { BlockMesh, joinMeshes, measureBlocks, mergeMeshes, shrinkNormals, sortByBlock } from './BlockMesh'
+import { applyDivision, BlockMesh, joinMeshes, mergeMeshes, trianglesOf } from './BlockMesh'
+import { divideTriangles } from './divideTriangles'
 
 /** A mesh with a triangle at each x position, one metre wide. */
 function row(places: readonly number[]) {
@@ -25,7 +26,7 @@ function row(places: readonly number[]) {
 }
 
 const inBlocks = (mesh: ReturnType<typeof row>) =>
-  new BlockMesh(mesh, measureBlocks(mesh.geometry, sortByBlock(mesh.geometry, 100)))
+  new BlockMesh(mesh, applyDivision(mesh.geometry, divideTriangles(trianglesOf(mesh.geometry), 100)))
 
 it('draws only the blocks that the camera sees, wherever the mesh is', () => {
   const mesh = inBlocks(row([950, 20, 510, 30, 980, 520, 960]))
@@ -108,7 +109,7 @@ it('reads normals from interleaved vertices', () => {
   const mesh = row([0])
   const vertices = new InterleavedBuffer(new Float32Array([0, 0, 0, 1, 0, 7, 7, 0, 1, 0, 7, 7, 0, 0, -1]), 5)
   mesh.geometry.setAttribute('normal', new InterleavedBufferAttribute(vertices, 3, 2))
-  shrinkNormals(mesh.geometry)
+  inBlocks(mesh)
   const { normal } = mesh.geometry.attributes
   const read = [0, 1, 2].map((i) => [normal.getX(i), normal.getY(i), normal.getZ(i)])
   expect(read).toEqual([

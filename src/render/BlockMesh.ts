@@ -14,18 +14,18 @@ import {
   type Scene,
   Sphere,
   type Texture,
+  Vector3,
   type WebGLRenderer,
 } from 'three'
 import { deinterleaveGeometry, mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js'
-
-/** Part of an index: its first element and their number. */
-interface Range {
-  readonly start: number
-  readonly count: number
-}
+import type { DividedTriangles, Triangles, VertexNumbers } from './divideTriangles'
 
 /** Triangles that are close together: a range of the index that is drawn or skipped as a whole. */
-export interface Block extends Range {
+export interface Block {
+  /** Position of the first corner in the index. */
+  readonly start: number
+  /** Number of corners. */
+  readonly count: number
   readonly bounds: Sphere
   /** The mesh from which the triangles come. They are skipped while it is invisible. */
   readonly source?: { readonly visible: boolean }
@@ -147,96 +147,30 @@ function shapesIn(root: Object3D, meshes: readonly Part[]): BufferGeometry[] {
 
 const STAYS = new Matrix4()
 
-/**
- * Converts normals to eight bits per component, which is enough for walls and roofs. A fourth byte only fills the word.
- */
-export function shrinkNormals(geometry: BufferGeometry): void {
-  const { normal } = geometry.attributes
-  if (!(normal?.array instanceof Float32Array)) return
-  const { numbers, stride, offset } = rawNumbers(normal)
-  const bytes = new Int8Array(4 * normal.count)
-  for (let i = 0, from = offset; i < bytes.length; i += 4, from += stride) {
-    bytes[i] = toByte(numbers[from])
-    bytes[i + 1] = toByte(numbers[from + 1])
-    bytes[i + 2] = toByte(numbers[from + 2])
+/** The triangles of a geometry, for `divideTriangles`. They share the memory of its attributes. */
+export function trianglesOf({ attributes, index }: BufferGeometry): Triangles {
+  const { position, normal } = attributes
+  return {
+    positions: numbersOf(position),
+    normals: normal?.array instanceof Float32Array ? numbersOf(normal) : null,
+    count: position.count,
+    index: index?.array ?? null,
   }
-  geometry.setAttribute('normal', new BufferAttribute(bytes, 4, true))
 }
 
-/** Converts a number from -1 to 1 to a signed byte. `Math.round` would take ten times as long. */
-const toByte = (share: number) => ((127 * share + 127.5) | 0) - 127
+const numbersOf = (attribute: BufferAttribute | InterleavedBufferAttribute): VertexNumbers =>
+  'data' in attribute
+    ? { array: attribute.data.array, stride: attribute.data.stride, offset: attribute.offset }
+    : { array: attribute.array, stride: attribute.itemSize, offset: 0 }
 
-/**
- * Sorts the triangles of a geometry by squares of ground, `edge` wide, in which their first corner lies. Returns the range
- * of the index for each square.
- */
-export function sortByBlock(geometry: BufferGeometry, edge: number): Range[] {
-  const { position } = geometry.attributes
-  const { numbers: places, stride, offset } = rawNumbers(position)
-  const corners = geometry.index?.array ?? Uint32Array.from({ length: position.count }, (_, i) => i)
-  const squares = new Map<number, number>() // the number of each square, in order of appearance
-  const counts: number[] = []
-  const squareOf = new Uint16Array(corners.length / 3)
-  let place = Number.NaN
-  let square = 0
-  for (let t = 0; t < squareOf.length; t++) {
-    const first = offset + stride * corners[3 * t]
-    const own = 4096 * Math.floor(places[first] / edge) + Math.floor(places[first + 2] / edge)
-    if (own !== place) {
-      place = own
-      square = squares.get(place) ?? counts.push(0) - 1
-      squares.set(place, square)
-    }
-    squareOf[t] = square
-    counts[square] += 3
-  }
-  let end = 0
-  const next = Uint32Array.from(counts, (count) => {
-    end += count
-    return end - count
-  })
-  const starts = next.slice()
-  const sorted = new (position.count < 65_536 ? Uint16Array : Uint32Array)(corners.length)
-  for (let t = 0, i = 0; t < squareOf.length; t++) {
-    const square = squareOf[t]
-    for (const end = i + 3; i < end; i++) sorted[next[square]++] = corners[i]
-  }
-  geometry.setIndex(new BufferAttribute(sorted, 1))
-  return counts.map((count, i) => ({ start: starts[i], count }))
-}
-
-/** Creates a block for each range of the index. Also sets the bounding box of the geometry. */
-export function measureBlocks(geometry: BufferGeometry, ranges: readonly Range[]): Block[] {
-  const { numbers: places, stride, offset } = rawNumbers(geometry.attributes.position)
-  const corners = geometry.index?.array ?? []
-  const all = new Box3()
-  const blocks = ranges.map(({ start, count }) => {
-    const { min, max } = new Box3()
-    for (let i = start; i < start + count; i++) {
-      const at = offset + stride * corners[i]
-      const x = places[at]
-      const y = places[at + 1]
-      const z = places[at + 2]
-      if (x < min.x) min.x = x
-      if (y < min.y) min.y = y
-      if (z < min.z) min.z = z
-      if (x > max.x) max.x = x
-      if (y > max.y) max.y = y
-      if (z > max.z) max.z = z
-    }
-    const box = new Box3(min, max)
-    all.union(box)
+/** Gives a geometry its divided triangles, and returns their blocks for a `BlockMesh`. */
+export function applyDivision(geometry: BufferGeometry, { index, normals, blocks }: DividedTriangles): Block[] {
+  geometry.setIndex(new BufferAttribute(index, 1))
+  if (normals) geometry.setAttribute('normal', new BufferAttribute(normals, 4, true))
+  geometry.boundingBox = new Box3()
+  return blocks.map(({ start, count, min, max }) => {
+    const box = new Box3(new Vector3(...min), new Vector3(...max))
+    geometry.boundingBox?.union(box)
     return { start, count, bounds: box.getBoundingSphere(new Sphere()) }
   })
-  geometry.boundingBox = all
-  return blocks
-}
-
-/**
- * The array behind an attribute. The values of a vertex begin at `offset + stride * vertex`. A tile has 100,000
- * vertices, and a call of `getX` for each would take longer than all other work.
- */
-function rawNumbers(attribute: BufferAttribute | InterleavedBufferAttribute) {
-  if (!('data' in attribute)) return { numbers: attribute.array, stride: attribute.itemSize, offset: 0 }
-  return { numbers: attribute.data.array, stride: attribute.data.stride, offset: attribute.offset }
 }

@@ -1,5 +1,4 @@
 import type { Camera, Group, Scene } from 'three'
-import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
 import { cityManager } from '@/core/CityManager'
 import { GameConstants } from '@/core/GameConstants'
 import type { BuildingShadowMap } from '@/render/BuildingShadowMap'
@@ -15,6 +14,7 @@ import type { ChimneySmoke } from './smoke/ChimneySmoke'
 import type { Trees } from './Trees'
 import { Tenants } from './tenants/Tenants'
 import type { CityGridOptions, TileBuilder, TileSection } from './tileSection'
+import { TileLoader } from './tiles/TileLoader'
 import type { WindsockManager } from './windsocks/WindsockManager'
 
 /** The state of the city around the bird, and the objects that create it. */
@@ -42,7 +42,7 @@ export class CityState {
   trees: Trees | null = null
   /** The common ground of all sections. Null if each section has a `terrain` of its own. */
   ground: FlatGround | null = null
-  readonly loader = new GLTFLoader()
+  readonly loader = new TileLoader()
   /** Builds the tiles of a generated city. Null for other cities, whose tiles come from files. */
   proceduralTileBuilder: TileBuilder | null = null
 

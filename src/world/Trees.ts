@@ -5,6 +5,7 @@ import { readJson } from '@/core/readText'
 import type { Point } from '@/procgen/geometry2d'
 import { sampleHeightmap, type TileHeights } from './heights/HeightmapManager'
 import { type Block, groupIntoBlocks, InSight } from './InSight'
+import { fetchFile } from './tiles/tileThread'
 
 /**
  * A tree in the tree file of a tile. Coordinates are metres from the tile's centre; `y` is the height above the ground.
@@ -100,7 +101,7 @@ export class Trees {
  * reached.
  */
 export async function readTreeFile(url: string): Promise<TreeSpot[]> {
-  const response = await fetch(url)
+  const response = await fetchFile(url)
   const spots: unknown = response.ok ? await readJson(response).catch(() => []) : []
   return Array.isArray(spots) ? spots : []
 }

@@ -6,6 +6,7 @@ import { readText } from '@/core/readText'
 import { sectionKey as sectionKeyOf } from '@/core/tileMaths'
 import type { CityState } from '../CityState'
 import type { TileSection, TileTurn } from '../tileSection'
+import { fetchFile } from '../tiles/tileThread'
 import type { BuildingForcefield } from './BuildingForcefield'
 import { type BakedForcefields, decodeForcefields } from './bakedForcefields'
 import { computeBuildingForcefields } from './extractForcefields'
@@ -114,7 +115,7 @@ const CHECKS_BAKED = new URLSearchParams(globalThis.location?.search).get('ffpar
  * or can't be used.
  */
 export async function fetchForcefields(path: string, config: ForcefieldConfig): Promise<BakedForcefields | null> {
-  const text = await fetch(fileAddress(`${path}_forcefields.json`))
+  const text = await fetchFile(fileAddress(`${path}_forcefields.json`))
     .then((response) => (response.ok ? readText(response) : ''))
     .catch(() => '')
   return decodeForcefields(text, config)

@@ -7,7 +7,7 @@ import { bakeForcefields } from '../collision/bakeForcefields'
 import { mergeForcefieldConfig } from '../collision/forcefieldConfig'
 
 /** A request from the page, for the meshes of a tile (`gx`, `gz`) or for one of the city's files (`path`). */
-export type PlanRequest = { id: number; city: CityNumbers } & ({ gx: number; gz: number } | { path: string })
+export type PlanTask = { city: CityNumbers } & ({ gx: number; gz: number } | { path: string })
 /** The answer to the request with the same id. `file` is null if there is no such file. */
 export type PlanResponse = { id: number; tile?: BuiltTile; file?: string | null }
 
@@ -18,7 +18,7 @@ export type CityNumbers = readonly [seed: number, tilesX: number, tilesY: number
 const walls = new Map<string, string>()
 let plan: ProceduralCityPlan | undefined
 
-self.onmessage = async ({ data }: MessageEvent<PlanRequest>) => {
+self.onmessage = async ({ data }: MessageEvent<PlanTask & { id: number }>) => {
   const { id, city } = data
   plan ??= new ProceduralCityPlan(...city)
   if ('path' in data) {

@@ -1,6 +1,7 @@
 import { cityManager } from '@/core/CityManager'
 import { isMobile } from '@/core/device/DevicePerformance'
 import { readJson } from '@/core/readText'
+import { type FileAnswer, fetchFile } from '../tiles/tileThread'
 
 export type LonLat = [lon: number, lat: number]
 
@@ -28,7 +29,7 @@ export interface PlaceRecord {
 export const referenceOf = ({ osm_type, osm_id }: PlaceItem): string | null =>
   osm_type && osm_id ? `${osm_type}/${osm_id}` : null
 
-const isAbsent = ({ status }: Response) => status === 404 || status === 410
+const isAbsent = ({ status }: FileAnswer) => status === 404 || status === 410
 
 /** Loads the named places of tiles. The files that were used last are cached. */
 export class PlaceFiles {
@@ -47,10 +48,10 @@ export class PlaceFiles {
   async #read(tileKey: string): Promise<PlaceRecord> {
     const nothing = { areas: [], landmarks: [], streets: [] }
     try {
-      const places = await fetch(cityManager.getAssetPath('places', `${tileKey}.json`))
+      const places = await fetchFile(cityManager.getAssetPath('places', `${tileKey}.json`))
       if (places.ok) return { ...nothing, ...(await readJson(places)) }
       if (!isAbsent(places)) throw new Error(`Place data request failed (${places.status}): ${places.url}`)
-      const streets = await fetch(cityManager.getAssetPath('streets', `${tileKey}.json`))
+      const streets = await fetchFile(cityManager.getAssetPath('streets', `${tileKey}.json`))
       if (streets.ok) return { ...nothing, streets: await readJson(streets) }
       if (!isAbsent(streets)) throw new Error(`Street data request failed (${streets.status}): ${streets.url}`)
     } catch (error) {

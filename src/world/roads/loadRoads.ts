@@ -3,6 +3,7 @@ import { readJson } from '@/core/readText'
 import { latLonToWorld, type WorldFrame } from '@/core/tileMaths'
 import { tileFrame } from '@/procgen/tiles/tileFrame'
 import type { TileTurn } from '../tileSection'
+import { fetchFile } from '../tiles/tileThread'
 import { createRoad, type Road } from './Road'
 
 /** The properties of a street in a tile's street file, as far as they are used here. */
@@ -23,7 +24,7 @@ export async function loadRoads(tileKey: string, turn: TileTurn): Promise<Road[]
 
 async function fetchStreets(url: string): Promise<unknown> {
   try {
-    const response = await fetch(url)
+    const response = await fetchFile(url)
     return response.ok ? await readJson(response) : null
   } catch {
     return null

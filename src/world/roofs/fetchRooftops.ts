@@ -2,6 +2,7 @@ import { cityManager } from '@/core/CityManager'
 import { readJson } from '@/core/readText'
 import { tileKey } from '@/core/tileMaths'
 import type { Rooftop } from '@/procgen/tiles/rooftops'
+import { fetchFile } from '../tiles/tileThread'
 
 /** Loads all roofs of the current city. Null for a generated city, whose roofs are loaded tile by tile. */
 export const fetchRooftops = (): Promise<Rooftop[]> | null =>
@@ -26,7 +27,7 @@ function tileOf(id: string): string {
 /** Loads a list of roofs. Returns an empty list after any error. */
 async function fetchList(file: string): Promise<Rooftop[]> {
   try {
-    const response = await fetch(cityManager.getAssetPath('tiles', file))
+    const response = await fetchFile(cityManager.getAssetPath('tiles', file))
     const list: unknown = response.ok && (await readJson(response))
     return Array.isArray(list) ? list : []
   } catch {

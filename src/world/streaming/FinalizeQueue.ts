@@ -28,10 +28,10 @@ const HOPS = 8
  */
 export class FinalizeQueue {
   /**
-   * Milliseconds in which stages are started without a pause. In flight there is less time for tiles that are visible
-   * already.
+   * Milliseconds in which stages are started without a pause. In flight, tiles that are visible already get little
+   * more than one stage in each frame.
    */
-  readonly budget = { inFlight: 4, seenInFlight: 2, before: 12 }
+  readonly budget = { inFlight: 3, seenInFlight: 0.5, before: 12 }
   readonly #waiting: Stage[] = []
   #isScheduled = false
 
@@ -70,13 +70,15 @@ export class FinalizeQueue {
     const [budget, budgetOfSeen] = this.isInFlight() ? [inFlight, seenInFlight] : [before, before]
     const begin = performance.now()
     const view = this.viewpoint()
+    let spent = 0 // at least one stage is started in each frame
     while (this.#waiting.length) {
       const isUrgent = this.#waiting.some(({ isSeen }) => !isSeen)
-      if (performance.now() - begin >= (isUrgent ? budget : budgetOfSeen)) return this.#schedule()
+      if (spent >= (isUrgent ? budget : budgetOfSeen)) return this.#schedule()
       takeNextStage(this.#waiting, view).start()
       // The stage resolves a promise. Waiting here lets the code behind that promise run first, so that its time counts
       // towards the budget. That code may return through several async functions before it adds the next stage.
       for (let hop = 0; hop < HOPS; hop++) await null
+      spent = performance.now() - begin
     }
   }
 }

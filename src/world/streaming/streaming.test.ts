@@ -49,9 +49,9 @@ describe('work on tiles', () => {
   })
 
   it.each([
-    [4, false, [3, 3, 1]],
-    [2, true, [2, 2, 2, 1]],
-  ])('starts nothing more in a frame once %i ms are spent, and goes on in the next', async (_ms, isSeen, inFrames) => {
+    [3, false, [2, 2, 2, 1]],
+    [0.5, true, [1, 1, 1, 1, 1, 1, 1]],
+  ])('starts nothing more in a frame once %d ms are spent, and goes on in the next', async (_ms, isSeen, inFrames) => {
     const frames: (() => void)[] = []
     vi.stubGlobal('requestAnimationFrame', (frame: () => void) => frames.push(frame))
     let now = 0

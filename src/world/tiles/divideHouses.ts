@@ -1,7 +1,8 @@
 import type { BufferGeometry, Material, Mesh, Object3D } from 'three'
 import { isMesh } from '@/core/threeKinds'
-import { BlockMesh, joinMeshes, measureBlocks, mergeMeshes, shrinkNormals, sortByBlock } from '@/render/BlockMesh'
+import { applyDivision, BlockMesh, joinMeshes, mergeMeshes } from '@/render/BlockMesh'
 import type { TileTurn } from '../tileSection'
+import { divideInWorker } from './tileThread'
 
 type TileMesh = Mesh<BufferGeometry, Material>
 
@@ -23,13 +24,9 @@ export async function divideHouses(tile: Object3D, turn: TileTurn): Promise<bool
     else if (mesh.userData.isBuildingMesh) (sharedShaderType === 'landmark' ? landmarks : houses).push(mesh as TileMesh)
   })
   for (const mesh of houses) {
+    const divided = await divideInWorker(mesh.geometry, BLOCK)
     if (!(await turn())) return false
-    const ranges = sortByBlock(mesh.geometry, BLOCK)
-    if (!(await turn())) return false
-    const blocks = measureBlocks(mesh.geometry, ranges)
-    if (!(await turn())) return false
-    shrinkNormals(mesh.geometry)
-    mesh.parent?.add(new BlockMesh(mesh, blocks))
+    mesh.parent?.add(new BlockMesh(mesh, applyDivision(mesh.geometry, divided)))
     mesh.removeFromParent()
   }
   if (landmarks.length) {

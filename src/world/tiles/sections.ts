@@ -42,14 +42,15 @@ export function createSection(gx: number, gz: number, city: City): void {
 async function loadTile(job: TileJob, city: City): Promise<void> {
   const { gx, gz, container, tileKey } = job.section
   const url = city.getTilePath(city.config.baseTileX + gx, city.config.baseTileY + gz)
-  let scene: Object3D | undefined
+  let scene: Object3D | null = null
   try {
     const builder = city.proceduralTileBuilder
     if (builder && !(await job.turn())) return
     const built = await builder?.build(gx, gz, job.turn)
-    const file = built ? { scene: built } : city.loader.loadAsync(url)
+    const loading = built ?? city.loader.loadTile(url, job.turn)
     const others = { trees: city.loadTreePositions(tileKey), walls: city.walls.load(tileKey) }
-    scene = (await file).scene
+    scene = await loading
+    if (!scene) return
     if (job.isWanted()) await finishTile(job, scene, others, city)
     else freeScene(scene)
   } catch (error) {

@@ -1,0 +1,71 @@
+import { BoxGeometry } from 'three'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { trianglesOf } from '@/render/BlockMesh'
+import { divideTriangles } from '@/render/divideTriangles'
+
+type Listener = (event: { data: unknown }) => unknown
+
+/** Runs the worker's code in the test. As in a browser, both sides get copies, and lose what they transfer. */
+const worker = { onmessage: null as Listener | null, tasks: 0 }
+
+class TestWorker {
+  onmessage: Listener = () => {}
+
+  constructor() {
+    vi.stubGlobal('self', worker)
+    vi.stubGlobal('postMessage', (answer: unknown, options: StructuredSerializeOptions) =>
+      this.onmessage({ data: structuredClone(answer, options) }),
+    )
+  }
+
+  async postMessage(task: unknown, transfer: Transferable[]) {
+    worker.tasks++
+    const data = structuredClone(task, { transfer })
+    await import('./tileWorker')
+    worker.onmessage?.({ data })
+  }
+}
+
+beforeEach(() => {
+  vi.resetModules()
+  worker.tasks = 0
+  vi.stubGlobal('Worker', TestWorker)
+  vi.stubGlobal('document', { baseURI: 'https://pigeons.example/game/' })
+})
+afterEach(() => vi.unstubAllGlobals())
+
+it('divides triangles as the page would, and returns the arrays that the geometry has lent', async () => {
+  const { divideInWorker } = await import('./tileThread')
+  const lent = new BoxGeometry(50, 20, 50, 5, 1, 5)
+  const same = lent.clone()
+  const expected = divideTriangles(trianglesOf(same), 10)
+  expect(await divideInWorker(lent, 10)).toEqual(expected) // in the page, while the worker starts
+  await vi.waitFor(async () => {
+    expect(await divideInWorker(lent, 10)).toEqual(expected)
+    expect(worker.tasks).toBeGreaterThan(1)
+  })
+  expect(lent.attributes.position.array).toEqual(same.attributes.position.array)
+  expect(lent.index?.array).toEqual(same.index?.array)
+})
+
+it('reads files like fetch, and lets the page try again if the worker can’t reach the server', async () => {
+  const { fetchFile } = await import('./tileThread')
+  const asked: string[] = []
+  vi.stubGlobal('fetch', async (url: string) => {
+    asked.push(url)
+    if (url.includes('blocked')) throw new TypeError('Failed to fetch')
+    return new Response(url.includes('missing') ? 'No such file' : '[1]', {
+      status: url.includes('missing') ? 404 : 200,
+    })
+  })
+  await vi.waitFor(async () => {
+    const answer = await fetchFile('./tiles/here.json')
+    expect(new TextDecoder().decode(await answer.arrayBuffer())).toBe('[1]')
+    expect(asked.at(-1)).toBe('https://pigeons.example/game/tiles/here.json')
+  })
+  expect(await fetchFile('./tiles/missing.json')).toMatchObject({ ok: false, status: 404 })
+  await expect(fetchFile('./tiles/blocked.json')).rejects.toThrow('Failed to fetch')
+  expect(asked.at(-1)).toBe('./tiles/blocked.json')
+  await fetchFile('__proc__/streets/14_2000_5680.json')
+  expect(asked.at(-1)).toBe('__proc__/streets/14_2000_5680.json')
+})
