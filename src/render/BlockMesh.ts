@@ -4,7 +4,6 @@ import {
   BufferAttribute,
   type BufferGeometry,
   type Camera,
-  Frustum,
   type InterleavedBufferAttribute,
   type Material,
   Matrix4,
@@ -19,6 +18,7 @@ import {
 } from 'three'
 import { deinterleaveGeometry, mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js'
 import type { DividedTriangles, Triangles, VertexNumbers } from './divideTriangles'
+import { SphereCulling } from './SphereCulling'
 
 /** Triangles that are close together: a range of the index that is drawn or skipped as a whole. */
 export interface Block {
@@ -43,8 +43,7 @@ export class BlockMesh extends BatchedMesh {
   /** All zeros, so that every block uses the transform of the mesh. */
   declare _indirectTexture: Texture
   readonly #blocks: readonly Block[]
-  readonly #frustum = new Frustum()
-  readonly #toPicture = new Matrix4()
+  readonly #culling = new SphereCulling()
 
   constructor(mesh: Mesh<BufferGeometry, Material>, blocks: readonly Block[]) {
     super(blocks.length, 0, 0, mesh.material)
@@ -63,13 +62,12 @@ export class BlockMesh extends BatchedMesh {
   }
 
   override onBeforeRender(_renderer: WebGLRenderer, _scene: Scene, camera: Camera): void {
-    this.#toPicture.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse).multiply(this.matrixWorld)
-    this.#frustum.setFromProjectionMatrix(this.#toPicture, camera.coordinateSystem, camera.reversedDepth)
+    this.#culling.setView(camera, this.matrixWorld)
     const bytes = this.geometry.index?.array.BYTES_PER_ELEMENT ?? 0
     this._multiDrawCount = 0
     let end = -1 // end of the last range
     for (const { start, count, bounds, source } of this.#blocks) {
-      if (source?.visible === false || !this.#frustum.intersectsSphere(bounds)) continue
+      if (source?.visible === false || !this.#culling.sees(bounds)) continue
       // Adjacent ranges are merged, because Firefox needs a draw call for each range.
       if (start === end) this._multiDrawCounts[this._multiDrawCount - 1] += count
       else {

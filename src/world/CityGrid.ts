@@ -71,7 +71,8 @@ export class CityGrid extends CityState implements City {
     this.container = new Group()
     this.container.position.y = GameConstants.SCENE.GROUND_LEVEL_OFFSET
     this.container.updateMatrix()
-    this.container.matrixAutoUpdate = false // else the matrices of all its objects would be updated in each frame
+    // Otherwise the matrices of all objects would be updated in each frame, even of those that stand still.
+    this.scene.matrixAutoUpdate = this.container.matrixAutoUpdate = false
     this.scene.add(this.container)
 
     this.#textures = createSurfaceTextures(this.currentCity)

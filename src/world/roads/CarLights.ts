@@ -11,25 +11,58 @@ import {
   Mesh,
   NormalBlending,
   ShaderMaterial,
+  Vector3,
+  Vector4,
 } from 'three'
 import { Belongings } from '@/core/Belongings'
 import fragmentShader from './carLight.frag.glsl?raw'
 import vertexShader from './carLight.vert.glsl?raw'
 
-/** Numbers per car: x, y, z, size of its lights, x and z of its direction, and speed. */
-const STRIDE = 7
+/** A car that drives straight on with constant speed. */
+export interface Driving {
+  x: number
+  y: number
+  z: number
+  /** Direction in which the car drives, with the length 1. */
+  headingX: number
+  headingZ: number
+  /** Metres per second. */
+  speed: number
+  /** Position along the road, 0 to 1, and how much it changes per second. */
+  t: number
+  tPerSecond: number
+  /** Brightness of the lights, 0 to 1, and how much it changes per second. */
+  glow: number
+  glowPerSecond: number
+}
+
+/** Numbers per car, for the shader attributes `place`, `heading` and `fade`. */
+const STRIDE = 11
 
 /** Vertices of the two lights of a car: x and y of four corners each, and the side of the car. */
 const CORNERS = [-1, 1].flatMap((side) => [-0.5, -0.5, side, 0.5, -0.5, side, 0.5, 0.5, side, -0.5, 0.5, side])
 const TRIANGLES = [0, 1, 2, 0, 2, 3, 4, 5, 6, 4, 6, 7]
 
-/** Draws the lights of all cars, white at the front and red at the back. Cars have no other geometry. */
+/**
+ * Draws the lights of all cars, white at the front and red at the back. Cars have no other geometry. The shader moves
+ * them, so that only those have to be updated that reach a bend.
+ */
 export class CarLights {
   readonly container = new Group()
   readonly #disposables = new Belongings()
-  readonly #lightSize = { value: 0 }
-  /** Seconds since `show`. The shader moves all cars straight on for this time. */
-  readonly sinceStep = { value: 0 }
+  readonly uniforms = {
+    /** Time to which the cars have driven, in seconds. `set` stores it as the car's start. */
+    time: { value: 0 },
+    eye: { value: new Vector3() },
+    /** Cars farther away from `eye` are not drawn, in metres. */
+    cullDistance: { value: 0 },
+    /** Cars are drawn only inside this area: least x and z, greatest x and z. */
+    area: { value: new Vector4() },
+    /** Share of a road at either end over which lights grow and shrink. */
+    fadeStartDistance: { value: 0 },
+    /** Width of a headlight in metres. */
+    lightSize: { value: 0 },
+  }
   readonly headlightMaterial = this.#glow(AdditiveBlending, {
     glowColor: [1, 0.95, 0.85],
     glowIntensity: 2,
@@ -47,7 +80,6 @@ export class CarLights {
   })
   readonly #cars: InstancedInterleavedBuffer
   readonly #geometry = this.#disposables.keep(new InstancedBufferGeometry())
-  #count = 0
 
   constructor(readonly most: number) {
     this.#cars = new InstancedInterleavedBuffer(new Float32Array(STRIDE * most), STRIDE).setUsage(DynamicDrawUsage)
@@ -55,48 +87,45 @@ export class CarLights {
       .setIndex(TRIANGLES)
       .setAttribute('position', new BufferAttribute(new Float32Array(CORNERS), 3))
       .setAttribute('place', new InterleavedBufferAttribute(this.#cars, 4, 0))
-      .setAttribute('heading', new InterleavedBufferAttribute(this.#cars, 3, 4))
+      .setAttribute('heading', new InterleavedBufferAttribute(this.#cars, 4, 4))
+      .setAttribute('fade', new InterleavedBufferAttribute(this.#cars, 3, 8))
     for (const material of [this.headlightMaterial, this.taillightMaterial]) {
       const mesh = new Mesh(this.#geometry, material)
       mesh.frustumCulled = false
       mesh.renderOrder = 100
       this.container.add(mesh)
     }
+    this.show(0)
   }
 
+  /** Number of cars. */
   get count(): number {
-    return this.#count
+    return this.#geometry.instanceCount
   }
 
-  clear(): void {
-    this.#count = 0
-  }
-
-  /**
-   * Adds a car. (`dx`, `dz`) is its direction. `size`: share of the full size of its lights. `speed`: metres per
-   * second.
-   */
-  add(x: number, y: number, z: number, dx: number, dz: number, size: number, speed: number): void {
-    if (this.#count === this.most) return
+  /** Lets a car drive on from now. `index`: its number, less than `most`. */
+  set(index: number, car: Driving): void {
     const { array } = this.#cars
-    const at = STRIDE * this.#count++
-    array[at] = x
-    array[at + 1] = y
-    array[at + 2] = z
-    array[at + 3] = size
-    array[at + 4] = dx
-    array[at + 5] = dz
-    array[at + 6] = speed
+    const at = STRIDE * index
+    array[at] = car.x
+    array[at + 1] = car.y
+    array[at + 2] = car.z
+    array[at + 3] = this.uniforms.time.value
+    array[at + 4] = car.headingX
+    array[at + 5] = car.headingZ
+    array[at + 6] = car.speed
+    array[at + 7] = car.tPerSecond
+    array[at + 8] = car.t
+    array[at + 9] = car.glow
+    array[at + 10] = car.glowPerSecond
   }
 
-  /** Shows the cars that were added since `clear`. `lightSize`: width of a headlight at full size, in metres. */
-  show(lightSize: number): void {
-    this.#lightSize.value = lightSize
-    this.sinceStep.value = 0
-    this.container.visible = this.#count > 0
-    this.#geometry.instanceCount = this.#count
+  /** Shows the first `count` cars as they were `set`. */
+  show(count: number): void {
+    this.container.visible = count > 0
+    this.#geometry.instanceCount = count
     this.#cars.clearUpdateRanges()
-    this.#cars.addUpdateRange(0, STRIDE * this.#count)
+    this.#cars.addUpdateRange(0, STRIDE * count)
     this.#cars.needsUpdate = true
   }
 
@@ -111,7 +140,7 @@ export class CarLights {
       new ShaderMaterial({
         vertexShader,
         fragmentShader,
-        uniforms: { ...uniforms, lightSize: this.#lightSize, sinceStep: this.sinceStep },
+        uniforms: { ...uniforms, ...this.uniforms },
         transparent: true,
         blending,
         depthWrite: false,

@@ -3,10 +3,10 @@ import { cityManager } from '@/core/CityManager'
 import { getInitialGraphicsQuality } from '@/core/device/graphicsQuality'
 import { mix } from '@/core/maths'
 import type { Rect } from '@/procgen/geometry2d'
-import { sampleHeightmapWorld, type TileHeights } from '../heights/HeightmapManager'
-import { STREET_LEVEL_Y } from '../levels'
+import type { TileHeights } from '../heights/HeightmapManager'
+import { Car } from './Car'
 import { CarLights } from './CarLights'
-import { findOnRoad, type Road, type RoadPlace } from './Road'
+import type { Road } from './Road'
 import { type Street, shareCars } from './shareCars'
 
 const TRAFFIC_ROAD_TYPES = new Set([
@@ -33,7 +33,7 @@ const lowQuality: Partial<typeof config> = { carsPerKm: 4, maxCars: 700, cullDis
 
 /** Roads up to this length have no cars, in metres. */
 const SHORTEST = 30
-/** Seconds between two updates of all cars. In between they move straight on, by a metre at the most. */
+/** Seconds between two steps, in which cars take the bends that they have reached. Until then they drive straight on. */
 const STEP = 0.05
 /** Seconds between two searches for nearby streets. */
 const SEARCH_INTERVAL = 1
@@ -41,23 +41,6 @@ const SEARCH_INTERVAL = 1
  * How far the search for streets reaches beyond `cullDistance`, in metres: the bird flies on until the next search.
  */
 const SEARCH_MARGIN = 60
-
-/** Width of the zone before `cullDistance` in which the lights of cars grow from nothing, in metres. */
-const FADE_ZONE = 150
-
-interface Car extends RoadPlace {
-  street: Street
-  /** Position along the road, 0 to 1. */
-  t: number
-  /** Metres per second. */
-  speed: number
-  /** 1 towards the road's end, -1 towards its start. */
-  direction: 1 | -1
-  /** Brightness of the lights, 0 to 1. They fade in and out within a second. */
-  glow: number
-  /** Whether the car fades out, because another street needs it more. */
-  isLeaving: boolean
-}
 
 /**
  * The cars around the bird, visible by their head and tail lights. As the bird flies on, cars from streets behind it
@@ -73,15 +56,18 @@ export class RoadTraffic {
   /** Cars that wait for a street. */
   readonly #parked: Car[] = []
   readonly #near: Street[] = []
-  readonly #world = cityManager.getWorldBounds()
-  #sinceStep = 0
-  #sinceSearch = SEARCH_INTERVAL
+  /** Seconds since the last search for streets. */
+  #time = 0
+  #nextStep = 0
+  #haveTilesChanged = false
 
   constructor() {
     const isLow = getInitialGraphicsQuality() === 'low'
     this.config = { ...config, ...(isLow && lowQuality) }
     this.lights = new CarLights(this.config.maxCars)
     this.container = this.lights.container
+    const { min_x, min_z, max_x, max_z } = cityManager.getWorldBounds()
+    this.lights.uniforms.area.value.set(min_x, min_z, max_x, max_z)
   }
 
   /** Changes a setting, for tuning. Changes in the number and speed of cars take effect with new tiles. */
@@ -97,27 +83,26 @@ export class RoadTraffic {
         return { road, heights, room, share: 0, cars: 0, distanceSq: 0 }
       })
     this.tileRoads.set(tileKey, streets)
-    this.#sinceSearch = SEARCH_INTERVAL
+    this.#haveTilesChanged = true
   }
 
   onTileUnloaded(tileKey: string): void {
     for (const street of this.tileRoads.get(tileKey) ?? []) street.share = 0
     this.tileRoads.delete(tileKey)
+    this.#haveTilesChanged = true
   }
 
   /** Moves all cars by `dt` seconds. */
   update(dt: number, camera: Vector3): void {
-    this.#sinceStep += dt
-    this.#sinceSearch += dt
-    const isSearching = this.#sinceSearch >= SEARCH_INTERVAL
-    if (this.#sinceStep < STEP && !isSearching) {
-      this.lights.sinceStep.value = this.#sinceStep
-      return
-    }
-    if (isSearching) this.#findStreets(camera)
-    this.#drive(this.#sinceStep, camera)
-    if (isSearching) this.#fillStreets()
-    this.#sinceStep = 0
+    const { time, eye, cullDistance, fadeStartDistance, lightSize } = this.lights.uniforms
+    this.#time += dt
+    time.value = this.#time
+    eye.value.copy(camera)
+    cullDistance.value = this.config.cullDistance
+    fadeStartDistance.value = this.config.fadeStartDistance
+    lightSize.value = this.config.lightSize
+    if (this.#time >= SEARCH_INTERVAL || this.#haveTilesChanged) this.#redistribute(camera)
+    else if (this.#time >= this.#nextStep) this.#takeBends()
   }
 
   dispose(): void {
@@ -126,8 +111,38 @@ export class RoadTraffic {
     this.carData.length = this.#parked.length = this.#near.length = 0
   }
 
+  /** Updates the cars that have reached a bend. */
+  #takeBends(): void {
+    this.#nextStep = this.#time + STEP
+    let haveChanged = false
+    for (let i = 0; i < this.carData.length; i++) {
+      const car = this.carData[i]
+      if (car.due > this.#time) continue
+      car.advance(this.#time)
+      this.#driveOn(car, i)
+      haveChanged = true
+    }
+    if (haveChanged) this.lights.show(this.carData.length)
+  }
+
+  /** Distributes the cars anew among the streets near the camera. */
+  #redistribute(camera: Vector3): void {
+    for (const car of this.carData) car.advance(this.#time)
+    this.#findStreets(camera)
+    this.#releaseCars()
+    this.#fillStreets()
+    this.#haveTilesChanged = false
+    this.#time = this.#nextStep = this.lights.uniforms.time.value = 0
+    for (let i = 0; i < this.carData.length; i++) this.#driveOn(this.carData[i], i)
+    this.lights.show(this.carData.length)
+  }
+
+  #driveOn(car: Car, index: number): void {
+    car.driveOn(this.#time)
+    this.lights.set(index, car)
+  }
+
   #findStreets(camera: Vector3): void {
-    this.#sinceSearch = 0
     const reachSq = (this.config.cullDistance + SEARCH_MARGIN) ** 2
     for (const street of this.#near) street.share = 0
     let near = 0
@@ -142,9 +157,9 @@ export class RoadTraffic {
     shareCars(this.#near, this.config.maxCars)
   }
 
-  #drive(dt: number, camera: Vector3): void {
-    const { carData, lights, config } = this
-    lights.clear()
+  /** Lets cars fade out where there are too many, and removes those that are dark. */
+  #releaseCars(): void {
+    const { carData } = this
     let driving = 0
     for (const car of carData) {
       const { street } = car
@@ -152,34 +167,10 @@ export class RoadTraffic {
         car.isLeaving = true
         street.cars--
       }
-      car.glow = car.isLeaving ? car.glow - dt : Math.min(1, car.glow + dt)
-      if (car.isLeaving && (car.glow <= 0 || street.share === 0)) {
-        this.#parked.push(car)
-        continue
-      }
-      car.t += (car.speed * car.direction * dt) / street.road.totalLength
-      if (car.t > 1 || car.t < 0) restart(car)
-      carData[driving++] = car
-      this.#light(car, camera)
+      if (car.isLeaving && (car.glow === 0 || street.share === 0)) this.#parked.push(car)
+      else carData[driving++] = car
     }
     carData.length = driving
-    lights.show(config.lightSize)
-  }
-
-  #light(car: Car, camera: Vector3): void {
-    const { t, street, direction, speed, glow } = car
-    const { fadeStartDistance, cullDistance } = this.config
-    const nearEnd = Math.min(1, t / fadeStartDistance, (1 - t) / fadeStartDistance)
-    if (nearEnd < 0.01) return
-    findOnRoad(street.road, t * street.road.totalLength, car)
-    const { x, z, dx, dz } = car
-    const { min_x, max_x, min_z, max_z } = this.#world
-    if (x < min_x || x > max_x || z < min_z || z > max_z) return
-    const y = STREET_LEVEL_Y + sampleHeightmapWorld(x, z, street.heights)
-    const distance = Math.sqrt((x - camera.x) ** 2 + (y - camera.y) ** 2 + (z - camera.z) ** 2)
-    if (distance >= cullDistance) return
-    const nearLimit = Math.min(1, (cullDistance - distance) / FADE_ZONE)
-    this.lights.add(x, y, z, dx * direction, dz * direction, glow * nearEnd * nearLimit, speed)
   }
 
   /** Adds cars to streets that have fewer than they should. The new ones are spread along the street and fade in. */
@@ -192,7 +183,7 @@ export class RoadTraffic {
         car.street = street
         car.isLeaving = false
         car.glow = 0
-        restart(car)
+        car.restart()
         car.t = (phase + (street.cars + 0.4 * Math.random()) / street.share) % 1
         this.carData.push(car)
       }
@@ -203,17 +194,9 @@ export class RoadTraffic {
     if (this.carData.length >= this.config.maxCars) return null
     const { minSpeed, maxSpeed } = this.config
     const speed = mix(minSpeed, maxSpeed, Math.random())
-    return { street, speed, direction: 1, t: 0, glow: 0, isLeaving: false, x: 0, z: 0, dx: 0, dz: 0, segment: 0 }
+    return new Car(street, speed)
   }
 }
 
 const distanceSqTo = ({ minX, maxX, minZ, maxZ }: Rect, { x, z }: Vector3): number =>
   Math.max(minX - x, x - maxX, 0) ** 2 + Math.max(minZ - z, z - maxZ, 0) ** 2
-
-/** Moves a car to one end of its road, or close to it, and lets it drive to the other. */
-function restart(car: Car): void {
-  car.direction = Math.random() < 0.5 ? 1 : -1
-  car.t = 0.1 * Math.random()
-  if (car.direction < 0) car.t = 1 - car.t
-  car.segment = 0
-}

@@ -1,11 +1,12 @@
 import { Vector3 } from 'three'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { cityManager } from '@/core/CityManager'
+import { clamp } from '@/core/maths'
 import { tileLocalToLonLat } from '@/core/tileMaths'
 import { createLampModel } from './lampModels'
 import { readRoads } from './loadRoads'
 import { placeLampsForRoad } from './placeLamps'
-import { createRoad, type Road } from './Road'
+import { createRoad, findOnRoad, type Road } from './Road'
 import { canAffordLamps, RoadLamps } from './RoadLamps'
 import { RoadTraffic } from './RoadTraffic'
 
@@ -76,19 +77,26 @@ describe('traffic', () => {
     expect(traffic.carData).toHaveLength(cars)
   })
 
-  it('drives along its street, fades at both ends, and never leaves the street', () => {
+  it('drives along its street, round every bend, and never leaves it', () => {
+    const line = [0, 40, 80, 120].map((x, i) => ({ x: 1000 + x, z: 1000 + 40 * (i % 2) }))
+    const zigzag = createRoad('residential', line, tile) as Road
     const traffic = new RoadTraffic()
-    traffic.onTileLoaded('tile', [street(100)])
-    const add = vi.spyOn(traffic.lights, 'add')
-    for (let i = 0; i < 12; i++) traffic.update(0.1, bird) // its lights come on
-    add.mockClear()
-    for (let i = 0; i < 2000; i++) traffic.update(0.05, bird)
-    const seen = add.mock.calls.map(([x, , z, dx, dz, size]) => ({ x: x - 1000, z, dx, dz, size }))
-    expect(new Set(seen.map(({ z, dx, dz }) => `${z} ${dx} ${dz}`))).toEqual(new Set(['1000 1 0', '1000 -1 0']))
-    for (const { x, size } of seen) expect(size).toBeCloseTo(Math.min(1, x / 25, (100 - x) / 25))
-    expect(
-      Math.max(...seen.slice(1).map(({ x }, i) => (seen[i].size > 0.5 ? Math.abs(x - seen[i].x) : 0))),
-    ).toBeLessThan(1.1)
+    traffic.onTileLoaded('tile', [zigzag])
+    traffic.update(0, bird)
+    const [car] = traffic.carData
+    const bends = new Set<number>()
+    for (let i = 0; i < 2000; i++) {
+      traffic.update(0.02, bird)
+      const driven = traffic.lights.uniforms.time.value - car.start
+      const x = car.x + car.headingX * car.speed * driven
+      const z = car.z + car.headingZ * car.speed * driven
+      const t = car.t + car.tPerSecond * driven
+      const at = { x: 0, z: 0, dx: 0, dz: 0, segment: 0 }
+      findOnRoad(zigzag, clamp(t, 0, 1) * zigzag.totalLength, at)
+      expect(Math.hypot(x - at.x, z - at.z)).toBeLessThan(2) // it may cross a bend by a few steps
+      bends.add(at.segment)
+    }
+    expect(bends.size).toBe(3)
   })
 
   it('never leaves a street near the bird dark, however few cars there are', () => {
@@ -119,21 +127,6 @@ describe('traffic', () => {
     traffic.onTileUnloaded('tile')
     traffic.update(0.1, bird)
     expect([traffic.carData.length, traffic.lights.count]).toEqual([0, 0])
-  })
-
-  it('moves straight on between two updates', () => {
-    const traffic = new RoadTraffic()
-    traffic.onTileLoaded('tile', [street(1000)])
-    traffic.update(0.016, bird)
-    const places = () => traffic.carData.map(({ t }) => t)
-    const before = places()
-    expect(before).toHaveLength(12)
-    traffic.update(0.02, bird)
-    traffic.update(0.02, bird)
-    expect([places(), traffic.lights.sinceStep.value]).toEqual([before, 0.04])
-    traffic.update(0.02, bird)
-    expect(places()).not.toEqual(before)
-    expect(traffic.lights.sinceStep.value).toBe(0)
   })
 
   it('has fewer cars on a weak device', () => {
