@@ -4,15 +4,20 @@ import {
   BufferAttribute,
   type BufferGeometry,
   type Camera,
+  DataTexture,
+  FloatType,
   type InterleavedBufferAttribute,
   type Material,
   Matrix4,
   Mesh,
   type Object3D,
   type Raycaster,
+  RedIntegerFormat,
+  RGBAFormat,
   type Scene,
   Sphere,
   type Texture,
+  UnsignedIntType,
   Vector3,
   type WebGLRenderer,
 } from 'three'
@@ -32,6 +37,15 @@ export interface Block {
 }
 
 /**
+ * The texture from which a `BatchedMesh` reads the transforms of its parts. It has only one, which changes nothing. Its
+ * pixels are the columns of the matrix.
+ */
+const transforms = new DataTexture(new Float32Array(new Matrix4().elements), 4, 1, RGBAFormat, FloatType)
+/** The texture with the number of each block's transform, which is always 0. */
+const transformNumbers = new DataTexture(new Uint32Array(2048), 2048, 1, RedIntegerFormat, UnsignedIntType)
+transforms.needsUpdate = transformNumbers.needsUpdate = true
+
+/**
  * A large mesh of which only those blocks are drawn that the camera sees, in a single draw call. To the renderer it is
  * a `BatchedMesh`, but all blocks share the vertices of the mesh that it replaces, and have no transforms of their own.
  */
@@ -40,16 +54,16 @@ export class BlockMesh extends BatchedMesh {
   declare _multiDrawStarts: Int32Array
   declare _multiDrawCounts: Int32Array
   declare _multiDrawCount: number
-  /** All zeros, so that every block uses the transform of the mesh. */
-  declare _indirectTexture: Texture
+  declare _matricesTexture: Texture | null
+  declare _indirectTexture: Texture | null
   readonly #blocks: readonly Block[]
   readonly #culling = new SphereCulling()
 
   constructor(mesh: Mesh<BufferGeometry, Material>, blocks: readonly Block[]) {
     super(blocks.length, 0, 0, mesh.material)
     this.#blocks = blocks
-    this.addInstance(0)
-    this._indirectTexture.needsUpdate = true
+    this._matricesTexture = transforms
+    this._indirectTexture = transformNumbers
     this.geometry = mesh.geometry
     if (!this.geometry.boundingBox) this.geometry.computeBoundingBox()
     this.boundingBox = this.geometry.boundingBox
@@ -76,6 +90,12 @@ export class BlockMesh extends BatchedMesh {
       }
       end = start + count
     }
+  }
+
+  /** Disposes of the geometry too, but not of the textures that all meshes share. */
+  override dispose(): void {
+    this.geometry.dispose()
+    this.dispatchEvent({ type: 'dispose' })
   }
 
   override raycast(caster: Raycaster, hits: Parameters<Mesh['raycast']>[1]): void {

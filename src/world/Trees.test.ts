@@ -80,8 +80,8 @@ it('loads each file once while it is cached, and treats an invalid file as a til
   vi.stubGlobal('fetch', read)
   const bad = makeTrees()
   for (const url of [...Object.keys(answers), 'offline']) expect(await bad.load(url)).toEqual([])
-  answers.packed = () => new Response(gzipSync('[{ "x": 5 }]'))
-  expect(await bad.load('packed')).toEqual([{ x: 5 }])
+  answers.packed = () => new Response(gzipSync('[{ "x": 5, "y": 0.5, "z": -3, "scale": 2 }]'))
+  expect(await bad.load('packed')).toEqual([{ x: 5, y: 0.5, z: -3, scale: 2 }])
 
   const trees = makeTrees()
   read.mockClear()

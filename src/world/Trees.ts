@@ -34,8 +34,11 @@ const DISTANT = 700
 /** Loads and draws the trees of all tiles. They share one model of a trunk and one of a crown. */
 export class Trees {
   readonly #disposables = new Belongings()
-  /** Cache of tree files, the most recently used last. It includes requests that are still running. */
-  readonly #files = new Map<string, Promise<TreeSpot[]>>()
+  /**
+   * Cache of tree files, the most recently used last. It includes requests that are still running. Each file is packed
+   * into one array, since garbage collections would have to visit tens of thousands of objects.
+   */
+  readonly #files = new Map<string, Promise<Float64Array>>()
   /** Draws the trees. Belongs in the city's container. */
   readonly inSight: InSight
 
@@ -57,15 +60,15 @@ export class Trees {
   }
 
   /** Loads the trees of a tile. Never throws: if the file can't be read, the tile has no trees. */
-  load(url: string): Promise<TreeSpot[]> {
-    const file = this.#files.get(url) ?? readTreeFile(url).catch(() => [])
+  async load(url: string): Promise<TreeSpot[]> {
+    const file = this.#files.get(url) ?? readTreeFile(url).then(packSpots, () => new Float64Array())
     this.#files.delete(url)
     this.#files.set(url, file)
     if (this.#files.size > this.limit) {
       const [oldest] = this.#files.keys()
       this.#files.delete(oldest)
     }
-    return file
+    return unpackSpots(await file)
   }
 
   /**
@@ -105,6 +108,17 @@ export async function readTreeFile(url: string): Promise<TreeSpot[]> {
   const spots: unknown = response.ok ? await readJson(response).catch(() => []) : []
   return Array.isArray(spots) ? spots : []
 }
+
+const packSpots = (spots: readonly TreeSpot[]) =>
+  Float64Array.from(spots.flatMap(({ x, y, z, scale }) => [x, y, z, scale]))
+
+const unpackSpots = (numbers: Float64Array): TreeSpot[] =>
+  Array.from({ length: numbers.length / 4 }, (_, i) => ({
+    x: numbers[4 * i],
+    y: numbers[4 * i + 1],
+    z: numbers[4 * i + 2],
+    scale: numbers[4 * i + 3],
+  }))
 
 const isPlaceholder = ({ x, y, z, scale }: TreeSpot) => x === 0 && y === 0 && z === 0 && scale > 1000
 

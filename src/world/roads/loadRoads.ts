@@ -1,6 +1,7 @@
 import { cityManager } from '@/core/CityManager'
 import { readJson } from '@/core/readText'
 import { latLonToWorld, type WorldFrame } from '@/core/tileMaths'
+import type { Rect } from '@/procgen/geometry2d'
 import { tileFrame } from '@/procgen/tiles/tileFrame'
 import type { TileTurn } from '../tileSection'
 import { fetchFile } from '../tiles/tileThread'
@@ -37,11 +38,18 @@ async function fetchStreets(url: string): Promise<unknown> {
  */
 export function readRoads(file: unknown, frame: WorldFrame): Road[] {
   const items = Array.isArray(file) ? file : (file as { streets?: StreetItem[] } | null)?.streets
+  const rects = new Map<string, Rect>() // roads of a tile share theirs, since a tile has hundreds
+  const rectOf = ({ x, y }: { x: number; y: number }): Rect => {
+    const key = `${x},${y}`
+    const rect = rects.get(key) ?? tileFrame(x - frame.baseTileX, y - frame.baseTileY, frame.tileSize)
+    rects.set(key, rect)
+    return rect
+  }
   return (items ?? []).flatMap(({ type, coordinates = [], tile_metadata = {} }: StreetItem) => {
     const { tile_x, tile_y } = tile_metadata
     if (tile_x == null || tile_y == null) return []
     const tile = { x: tile_x, y: tile_y }
     const line = coordinates.map(([lon, lat]) => latLonToWorld(frame, { lat, lon }, tile))
-    return createRoad(type, line, tileFrame(tile_x - frame.baseTileX, tile_y - frame.baseTileY, frame.tileSize)) ?? []
+    return createRoad(type, line, rectOf(tile)) ?? []
   })
 }
