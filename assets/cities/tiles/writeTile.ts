@@ -18,7 +18,7 @@ const meshOf = ({ name }: TilePart) => (['proc_towers', 'proc_bridges'].includes
 const precisionOf = (parts: readonly TilePart[]) => ({
   POSITION: parts.some(({ solid }) => solid) ? 17 : 16,
   NORMAL: 10,
-  TEX_COORD: 14,
+  TEX_COORD: 15,
 })
 
 let io: Promise<NodeIO> | undefined

@@ -42,15 +42,21 @@ float slabs(vec2 roof, vec2 pixel, float medium) {
   return mix(0.88, 1.04, cellHash(floor(slab))) + relief * medium;
 }
 
-float tiles(vec2 roof, float medium) {
-  vec2 tile = roof * roofTileScale * vec2(roofTileAspect, 1.0);
+// Brightness of a tiled roof. Joints narrower than a pixel get fainter, and so do rows that are: sampled once for each
+// pixel they would be black dots, which flicker in flight.
+float tiles(vec2 roof, vec2 pixel, float medium) {
+  vec2 scale = roofTileScale * vec2(roofTileAspect, 1.0);
+  vec2 tile = roof * scale;
+  vec2 pixelSize = pixel * scale;
   float row = floor(tile.y);
   tile.x += roofTileStagger * mod(row, 2.0);
   vec2 at = fract(tile);
   float tone = cellHash(vec2(floor(tile.x), row));
-  float side = smoothstep(0.0, 0.06, at.x) * smoothstep(0.0, 0.06, 1.0 - at.x);
+  float joint = max(0.06, pixelSize.x);
+  float side = 1.0 - 0.06 / joint * (1.0 - smoothstep(0.0, joint, at.x) * smoothstep(0.0, joint, 1.0 - at.x));
   float value = (0.92 + (tone - 0.5) * roofTileVarAmt) * side;
-  value += (0.57 * smoothstep(0.72, 0.92, at.y) - 1.0 + smoothstep(0.0, 0.20, at.y)) * roofTileOverlapAmt;
+  float overlap = 0.57 * smoothstep(0.72, 0.92, at.y) - 1.0 + smoothstep(0.0, 0.20, at.y);
+  value += overlap * roofTileOverlapAmt * lineAt(pixelSize.y, 0.2, 0.7);
   if (tone >= 0.93) value -= 0.14;
   if (fract(11.7 * tone) >= 0.88) value += 0.06;
   return mix(0.87, value, medium);
@@ -114,7 +120,7 @@ vec3 roofDetail(int pattern, vec2 roof, vec2 pixel, float seed) {
   float footprint = length(pixel);
   float fine = 1.0 - smoothstep(0.35, 1.2, footprint);
   float medium = 1.0 - smoothstep(1.2, 4.0, footprint);
-  if (pattern == ROOF_TILES) return vec3(medium > 0.001 ? tiles(roof, medium) : 0.87);
+  if (pattern == ROOF_TILES) return vec3(medium > 0.001 ? tiles(roof, pixel, medium) : 0.87);
   if (pattern == ROOF_METAL) return vec3(standingSeams(roof, pixel));
   if (pattern == ROOF_THATCH) return vec3(1.04, 1.0, 0.94) * thatch(roof, seed, fine, medium);
   if (pattern == ROOF_GRASS) return vec3(turf(roof));
