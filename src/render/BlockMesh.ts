@@ -6,6 +6,7 @@ import {
   type Camera,
   DataTexture,
   FloatType,
+  Frustum,
   type InterleavedBufferAttribute,
   type Material,
   Matrix4,
@@ -23,7 +24,6 @@ import {
 } from 'three'
 import { deinterleaveGeometry, mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js'
 import type { DividedTriangles, Triangles, VertexNumbers } from './divideTriangles'
-import { SphereCulling } from './SphereCulling'
 
 /** Triangles that are close together: a range of the index that is drawn or skipped as a whole. */
 export interface Block {
@@ -57,7 +57,8 @@ export class BlockMesh extends BatchedMesh {
   declare _matricesTexture: Texture | null
   declare _indirectTexture: Texture | null
   readonly #blocks: readonly Block[]
-  readonly #culling = new SphereCulling()
+  readonly #frustum = new Frustum()
+  readonly #toPicture = new Matrix4()
 
   constructor(mesh: Mesh<BufferGeometry, Material>, blocks: readonly Block[]) {
     super(blocks.length, 0, 0, mesh.material)
@@ -76,12 +77,13 @@ export class BlockMesh extends BatchedMesh {
   }
 
   override onBeforeRender(_renderer: WebGLRenderer, _scene: Scene, camera: Camera): void {
-    this.#culling.setView(camera, this.matrixWorld)
+    this.#toPicture.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse).multiply(this.matrixWorld)
+    this.#frustum.setFromProjectionMatrix(this.#toPicture, camera.coordinateSystem, camera.reversedDepth)
     const bytes = this.geometry.index?.array.BYTES_PER_ELEMENT ?? 0
     this._multiDrawCount = 0
     let end = -1 // end of the last range
     for (const { start, count, bounds, source } of this.#blocks) {
-      if (source?.visible === false || !this.#culling.sees(bounds)) continue
+      if (source?.visible === false || !this.#frustum.intersectsSphere(bounds)) continue
       // Adjacent ranges are merged, because Firefox needs a draw call for each range.
       if (start === end) this._multiDrawCounts[this._multiDrawCount - 1] += count
       else {

@@ -28,9 +28,7 @@ export interface TriangleBlock {
 export interface DividedTriangles {
   /** The old index, sorted by block. */
   readonly index: Uint16Array<ArrayBuffer> | Uint32Array<ArrayBuffer>
-  /**
-   * Normals with eight bits per component, which is enough for walls and roofs. A fourth byte only fills the word.
-   */
+  /** The normals with eight bits per component, enough for walls and roofs. A fourth byte only fills the word. */
   readonly normals: Int8Array<ArrayBuffer> | null
   readonly blocks: readonly TriangleBlock[]
 }

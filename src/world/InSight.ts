@@ -2,15 +2,15 @@ import {
   Box3,
   type Camera,
   DynamicDrawUsage,
+  Frustum,
   InstancedBufferAttribute,
   type InstancedMesh,
   LOD,
-  type Matrix4,
+  Matrix4,
   Sphere,
   Vector3,
 } from 'three'
 import type { Point } from '@/procgen/geometry2d'
-import { SphereCulling } from '@/render/SphereCulling'
 
 /** Objects that are close together. They are drawn or skipped as a whole. */
 export interface Block {
@@ -64,7 +64,8 @@ export class InSight extends LOD {
   readonly groups = new Map<readonly Block[], Sphere>()
   readonly #near: InstanceSet
   readonly #distant: InstanceSet
-  readonly #culling = new SphereCulling()
+  readonly #frustum = new Frustum()
+  readonly #toPicture = new Matrix4()
   readonly #eye = new Vector3()
 
   constructor(
@@ -87,15 +88,16 @@ export class InSight extends LOD {
   }
 
   override update(camera: Camera): void {
-    this.#culling.setView(camera, this.matrixWorld)
+    this.#toPicture.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse).multiply(this.matrixWorld)
+    this.#frustum.setFromProjectionMatrix(this.#toPicture, camera.coordinateSystem, camera.reversedDepth)
     this.worldToLocal(this.#eye.setFromMatrixPosition(camera.matrixWorld))
     this.#near.begin()
     this.#distant.begin()
     for (const [blocks, around] of this.groups) {
-      if (!this.#culling.sees(around)) continue
+      if (!this.#frustum.intersectsSphere(around)) continue
       const areAllDistant = this.#isDistant(around)
       for (const block of blocks) {
-        if (!this.#culling.sees(block.bounds)) continue
+        if (!this.#frustum.intersectsSphere(block.bounds)) continue
         ;(areAllDistant || this.#isDistant(block.bounds) ? this.#distant : this.#near).show(block)
       }
     }

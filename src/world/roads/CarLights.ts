@@ -103,7 +103,7 @@ export class CarLights {
     return this.#geometry.instanceCount
   }
 
-  /** Lets a car drive on from now. `index`: its number, less than `most`. */
+  /** Lets a car drive on from now. `index`: its number, from 0. Cars beyond `most` are not drawn. */
   set(index: number, car: Driving): void {
     const { array } = this.#cars
     const at = STRIDE * index
@@ -120,8 +120,9 @@ export class CarLights {
     array[at + 10] = car.glowPerSecond
   }
 
-  /** Shows the first `count` cars as they were `set`. */
-  show(count: number): void {
+  /** Shows the cars that were `set`, of which there are `cars`. */
+  show(cars: number): void {
+    const count = Math.min(cars, this.most)
     this.container.visible = count > 0
     this.#geometry.instanceCount = count
     this.#cars.clearUpdateRanges()
