@@ -28,12 +28,15 @@ const HOPS = 8
  */
 export class FinalizeQueue {
   /**
-   * Milliseconds in which stages are started without a pause. In flight, tiles that are visible already get little
-   * more than one stage in each frame.
+   * Milliseconds in which stages are started without a pause. In flight there is less time for tiles that are visible
+   * already: the share `perSeen` of the last frame for each of their stages that waits, up to `seenInFlight`. So there
+   * are many stages in each frame when a flight begins, and one or two later.
    */
-  readonly budget = { inFlight: 3, seenInFlight: 0.5, before: 12 }
+  readonly budget = { inFlight: 3, seenInFlight: 2, perSeen: 0.003, before: 12 }
   readonly #waiting: Stage[] = []
   #isScheduled = false
+  /** When the last frame with work on tiles began. */
+  #lastBegin = 0
 
   constructor(
     private readonly viewpoint: () => Viewpoint,
@@ -66,20 +69,26 @@ export class FinalizeQueue {
   }
 
   async #drain(): Promise<void> {
-    const { inFlight, seenInFlight, before } = this.budget
-    const [budget, budgetOfSeen] = this.isInFlight() ? [inFlight, seenInFlight] : [before, before]
     const begin = performance.now()
+    const frameTime = begin - this.#lastBegin
+    this.#lastBegin = begin
     const view = this.viewpoint()
-    let spent = 0 // at least one stage is started in each frame
+    let spent = 0
     while (this.#waiting.length) {
-      const isUrgent = this.#waiting.some(({ isSeen }) => !isSeen)
-      if (spent >= (isUrgent ? budget : budgetOfSeen)) return this.#schedule()
+      if (spent > 0 && spent >= this.#timeForWaiting(frameTime)) return this.#schedule()
       takeNextStage(this.#waiting, view).start()
       // The stage resolves a promise. Waiting here lets the code behind that promise run first, so that its time counts
       // towards the budget. That code may return through several async functions before it adds the next stage.
       for (let hop = 0; hop < HOPS; hop++) await null
       spent = performance.now() - begin
     }
+  }
+
+  #timeForWaiting(frameTime: number): number {
+    const { inFlight, seenInFlight, perSeen, before } = this.budget
+    if (!this.isInFlight()) return before
+    const isUrgent = this.#waiting.some(({ isSeen }) => !isSeen)
+    return isUrgent ? inFlight : Math.min(seenInFlight, perSeen * frameTime * this.#waiting.length)
   }
 }
 

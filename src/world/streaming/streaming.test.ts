@@ -49,9 +49,10 @@ describe('work on tiles', () => {
   })
 
   it.each([
-    [3, false, [2, 2, 2, 1]],
-    [0.5, true, [1, 1, 1, 1, 1, 1, 1]],
-  ])('starts nothing more in a frame once %d ms are spent, and goes on in the next', async (_ms, isSeen, inFrames) => {
+    ['invisible', 7, false, [2, 2, 2, 1]],
+    ['visible', 4, true, [1, 1, 1, 1]],
+    ['many visible', 44, true, [2, 2]],
+  ])('stops in each frame when the time for %s tiles is spent', async (_kind, count, isSeen, inFrames) => {
     const frames: (() => void)[] = []
     vi.stubGlobal('requestAnimationFrame', (frame: () => void) => frames.push(frame))
     let now = 0
@@ -66,16 +67,18 @@ describe('work on tiles', () => {
       now += 1.5 // the work itself, after the wait
       done++
     }
-    for (let i = 0; i < 7; i++) work()
+    for (let i = 0; i < count; i++) work()
     const perFrame: number[] = []
     while (frames.length) {
       const before = done
+      now += 16
       expect(frames).toHaveLength(1)
       frames.pop()?.()
       await new Promise(setImmediate)
       perFrame.push(done - before)
     }
-    expect(perFrame).toEqual(inFrames)
+    expect(perFrame.slice(0, inFrames.length)).toEqual(inFrames)
+    expect(done).toBe(count)
   })
 
   it('goes on in the same frame when one async function returns to another', async () => {
