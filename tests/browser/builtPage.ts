@@ -2,7 +2,10 @@ import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
 import { skipSplash } from '../tools'
 
-/** The page that players get ignores `?seed=`, and a flight over the generated city begins without an error. */
+/**
+ * The page that players get ignores `?seed=`, and a flight over the generated city begins without an error. The workers
+ * of the build run.
+ */
 export default async function (browser: Browser, _address: string, built: string): Promise<void> {
   const page = await browser.newPage({ viewport: { width: 320, height: 180 } })
   const errors: string[] = []
@@ -17,4 +20,10 @@ export default async function (browser: Browser, _address: string, built: string
   await page.keyboard.press('Enter')
   await page.waitForSelector('.minimap-container')
   assert.deepEqual(errors, [])
+  const workers = page.workers().map((worker) => worker.url())
+  for (const name of ['planWorker', 'tileWorker'])
+    assert.ok(
+      workers.some((url) => url.includes(name)),
+      `no ${name}`,
+    )
 }
