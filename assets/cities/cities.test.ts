@@ -32,7 +32,7 @@ async function openTile(path: string) {
 test.each<[MapCityId, string, string[]]>([
   ['london', '14_8186_5448', ['landmark_way_204068874', 'landmark_relation_1567699']],
   ['paris', '14_8296_5636', ['landmark_way_5013364']],
-  ['nyc', '14_4825_6157', []],
+  ['nyc', '14_4825_6157', ['proc_towers']],
   ['amsterdam', '14_8415_5384', ['landmark_node_250624673']],
   ['tokyo', '14_14552_6451', ['landmark_relation_99400000002']],
 ])('a tile of %s holds what the game looks for', async (city, key, landmarks) => {

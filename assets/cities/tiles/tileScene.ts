@@ -14,7 +14,10 @@ import type { TilePart } from './writeTile'
 /** Buildings lower than this are not solid, since birds never fly so low. Metres. */
 const SOLID_FROM = 140
 
-/** Everything on a tile of a real city: the generated meshes, high buildings as a part of their own, and the landmarks. */
+/**
+ * Everything on a tile of a real city: the generated meshes, with high buildings in a mesh of their own, and the
+ * landmarks.
+ */
 export function buildTileScene(plan: CityPlan, ground: SketchGround, gx: number, gz: number): TilePart[] {
   const all = plan.getTileBuildings(gx, gz)
   const towers = new Set(all.filter(({ yTop }) => yTop >= SOLID_FROM).map(({ seedFract }) => seedFract))

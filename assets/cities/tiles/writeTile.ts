@@ -1,6 +1,5 @@
 import { Document, Logger, NodeIO, type TypedArray } from '@gltf-transform/core'
 import { KHRDracoMeshCompression } from '@gltf-transform/extensions'
-import { joinPrimitives, prune } from '@gltf-transform/functions'
 import draco from 'draco3dgltf'
 import type { Geometry } from '@/procgen/meshes/GeometryAccumulator'
 
@@ -11,14 +10,11 @@ export interface TilePart extends Geometry {
   solid: boolean
 }
 
-/** Name of the mesh that contains a part. All houses and bridges share one, which the game draws in one call. */
-const meshOf = ({ name }: TilePart) => (['proc_towers', 'proc_bridges'].includes(name) ? 'proc_buildings' : name)
-
 /** Bits to store each attribute with. Positions are true to 1.5 cm, or to half of that in tiles with solid parts. */
 const precisionOf = (parts: readonly TilePart[]) => ({
   POSITION: parts.some(({ solid }) => solid) ? 17 : 16,
   NORMAL: 10,
-  TEX_COORD: 15,
+  TEX_COORD: 14,
 })
 
 let io: Promise<NodeIO> | undefined
@@ -58,7 +54,7 @@ export async function writeTile(parts: readonly TilePart[], centre: { x: number;
     [...new Set(parts.map(({ material }) => material))].map((name) => [name, document.createMaterial(name)]),
   )
 
-  const createPrimitive = (part: TilePart) => {
+  for (const part of parts) {
     const { normal, uv, uv1, index } = part
     const position = part.solid ? cornersOnGrid(part.position, centre) : part.position
     const primitive = document
@@ -68,14 +64,9 @@ export async function writeTile(parts: readonly TilePart[], centre: { x: number;
       .setAttribute('NORMAL', accessor('VEC3', normal))
       .setAttribute('TEXCOORD_0', accessor('VEC2', uv))
       .setIndices(accessor('SCALAR', index))
-    return uv1 ? primitive.setAttribute('TEXCOORD_1', accessor('VEC2', uv1)) : primitive
+    if (uv1) primitive.setAttribute('TEXCOORD_1', accessor('VEC2', uv1))
+    scene.addChild(document.createNode(part.name).setMesh(document.createMesh(part.name).addPrimitive(primitive)))
   }
-  for (const name of new Set(parts.map(meshOf))) {
-    const primitives = parts.filter((part) => meshOf(part) === name).map(createPrimitive)
-    const primitive = primitives.length > 1 ? joinPrimitives(primitives) : primitives[0]
-    scene.addChild(document.createNode(name).setMesh(document.createMesh(name).addPrimitive(primitive)))
-  }
-  await document.transform(prune({ keepAttributes: true })) // the joined primitives leave their vertices behind
   return (await tileIO()).writeBinary(document)
 }
 
