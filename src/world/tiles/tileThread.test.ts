@@ -1,7 +1,7 @@
 import { BoxGeometry } from 'three'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { trianglesOf } from '@/render/BlockMesh'
-import { divideTriangles } from '@/render/divideTriangles'
+import { type DividedTriangles, divideTriangles } from '@/render/divideTriangles'
 
 type Listener = (event: { data: unknown }) => unknown
 
@@ -26,6 +26,10 @@ class TestWorker {
   }
 }
 
+/** The numbers of a list as one text, since arrays of this size take a second to compare. */
+const textOf = (list: { array: ArrayLike<number> } | null) => String(list?.array)
+const summaryOf = ({ index, normals, blocks }: DividedTriangles) => [String(index), String(normals), blocks]
+
 beforeEach(() => {
   vi.resetModules()
   worker.tasks = 0
@@ -36,16 +40,17 @@ afterEach(() => vi.unstubAllGlobals())
 
 it('divides triangles as the page would, and returns the arrays that the geometry has lent', async () => {
   const { divideInWorker } = await import('./tileThread')
-  const lent = new BoxGeometry(50, 20, 50, 5, 1, 5)
+  const lent = new BoxGeometry(50, 20, 50, 100, 1, 100)
   const same = lent.clone()
-  const expected = divideTriangles(trianglesOf(same), 10)
-  expect(await divideInWorker(lent, 10)).toEqual(expected) // in the page, while the worker starts
+  const expected = summaryOf(divideTriangles(trianglesOf(same), 10))
+  expect(summaryOf(await divideInWorker(lent, 10))).toEqual(expected) // in the page, while the worker starts
   await vi.waitFor(async () => {
-    expect(await divideInWorker(lent, 10)).toEqual(expected)
+    await divideInWorker(same.clone(), 10)
     expect(worker.tasks).toBeGreaterThan(1)
   })
-  expect(lent.attributes.position.array).toEqual(same.attributes.position.array)
-  expect(lent.index?.array).toEqual(same.index?.array)
+  expect(summaryOf(await divideInWorker(lent, 10))).toEqual(expected)
+  expect(textOf(lent.attributes.position)).toBe(textOf(same.attributes.position))
+  expect(textOf(lent.index)).toBe(textOf(same.index))
 })
 
 it('reads files like fetch, and lets the page try again if the worker can’t reach the server', async () => {

@@ -41,6 +41,9 @@ export async function fetchFile(path: string): Promise<FileAnswer> {
   return file ? { ...file, url, arrayBuffer: async () => file.bytes } : fetch(path)
 }
 
+/** The page divides geometries up to this size itself, in half a millisecond: an answer may take until the next frame. */
+const FEW_VERTICES = 20_000
+
 /**
  * Does the work of `divideTriangles` in a worker. The geometry lends its arrays to the worker, since copying them would
  * take a millisecond: until the promise resolves, the geometry is empty.
@@ -49,7 +52,7 @@ export async function divideInWorker(geometry: BufferGeometry, edge: number): Pr
   const triangles = trianglesOf(geometry)
   const { position, normal } = geometry.attributes
   const lists = [position, normal, geometry.index].filter((list) => list != null)
-  const thread = lists.every(canBeLent) ? getClient() : null
+  const thread = triangles.count > FEW_VERTICES && lists.every(canBeLent) ? getClient() : null
   if (!thread) return divideTriangles(triangles, edge)
   const lent = lists.map(({ array }) => array)
   const answer = await thread.run(
