@@ -28,7 +28,14 @@ export abstract class NetworkManager extends SessionState {
   abstract createLobby(options: { city: CityId; gameMode: GameMode }): Promise<string>
   abstract joinLobby(code: string): Promise<void>
   /** Starts the game for all players. Does nothing unless this player is the host. */
-  abstract broadcastGameStart(): void
+  broadcastGameStart(): void {
+    if (!this.isHost) return
+    this._gameStarted = true
+    this.freezeDisplayNames()
+    this.sendGameStart()
+  }
+  /** Tells the other players that the game starts. */
+  protected abstract sendGameStart(): void
   /** Sends a message to the host. Does nothing while no host is connected. */
   protected abstract report<Type extends keyof ToHost>(type: Type, message: ToHost[Type]): void
 

@@ -219,10 +219,10 @@ async function play(browser: Browser, url: string): Promise<Room> {
 
 async function openPlayer(browser: Browser | null, url: string, relay?: UdpRelay): Promise<Page> {
   assert.ok(browser)
-  const page = await open(browser, 'about:blank')
-  await page.addInitScript(throttleTimers)
-  await relay?.attach(page)
-  await page.goto(url)
+  const page = await open(browser, url, {}, async (page) => {
+    await page.addInitScript(throttleTimers)
+    await relay?.attach(page)
+  })
   await page.waitForFunction(() => window.player)
   return page
 }

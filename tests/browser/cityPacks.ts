@@ -20,10 +20,8 @@ export default async function (browser: Browser): Promise<void> {
   const packs = await servePacks(folder, connection)
   const phone = await servePhone(join(folder, 'phone'), packs.address)
   try {
-    const viewport = { width: 180, height: 320 }
-    const page = await open(browser, 'about:blank', { viewport, hasTouch: true, isMobile: true })
-    await pretendStrongPhone(page)
-    await page.goto(`${phone.address}/phone.html`)
+    const options = { viewport: { width: 180, height: 320 }, hasTouch: true, isMobile: true }
+    const page = await open(browser, `${phone.address}/phone.html`, options, pretendStrongPhone)
     await skipSplash(page)
     await page.evaluate(saveGameInTheMiddle)
     await page.getByRole('button', { name: 'Single Player' }).tap()

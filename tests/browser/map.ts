@@ -6,9 +6,8 @@ import { clickByPad, plugInPad, pressPad } from './menus'
 
 /** On the map of a paused game, mouse, keyboard, fingers and gamepad can each set a pin and remove it. */
 export default async function (browser: Browser, address: string): Promise<void> {
-  const page = await open(browser, 'about:blank', { viewport: { width: 900, height: 600 }, hasTouch: true })
-  await plugInPad(page)
-  await page.goto(`${address}/?seed=7`)
+  const options = { viewport: { width: 900, height: 600 }, hasTouch: true }
+  const page = await open(browser, `${address}/?seed=7`, options, plugInPad)
   await play(page)
   await page.evaluate(() => window.game?.loop.stop()) // the map needs no running game
   await byMouse(page)

@@ -37,9 +37,7 @@ const sequences = [
  * shadows of its buildings.
  */
 export default async function (browser: Browser, address: string): Promise<void> {
-  const page = await open(browser, 'about:blank')
-  await pretendStrongPhone(page)
-  await page.goto(`${address}/?mobile=1&seed=7`)
+  const page = await open(browser, `${address}/?mobile=1&seed=7`, {}, pretendStrongPhone)
   await play(page)
   await page.evaluate(() => {
     const contextLoss = window.game?.world?.renderer.getContext().getExtension('WEBGL_lose_context')

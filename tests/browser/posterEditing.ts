@@ -10,9 +10,8 @@ declare global {
 
 /** In the poster studio the mouse moves what stands in the picture, and the panel shows the new values. */
 export default async function (browser: Browser, _address: string, built: string): Promise<void> {
-  const page = await open(browser, 'about:blank', { viewport: { width: 900, height: 500 } })
-  await page.route('**/tiles/**', (route) => route.abort()) // a city takes long to draw, and this test needs none
-  await page.goto(`${built}/capsule/`)
+  const withoutCity = (page: Page) => page.route('**/tiles/**', (route) => route.abort()) // it takes long to draw
+  const page = await open(browser, `${built}/capsule/`, { viewport: { width: 900, height: 500 } }, withoutCity)
   await page.evaluate(() => {
     const writeText = async (text: string) => {
       window.copied = text

@@ -20,7 +20,6 @@ const LIMITS = {
 export default async function (browser: Browser, address: string): Promise<void> {
   for (const [city, limits] of Object.entries(LIMITS)) {
     const page = await browser.newPage({ viewport: { width: 160, height: 90 } })
-    page.setDefaultTimeout(120_000) // ms, enough for a busy machine
     await page.goto(`${address}/?${city}&free`)
     await page.waitForFunction('window.game')
     const [first, later] = await page.evaluate(async () => {

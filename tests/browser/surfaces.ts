@@ -21,7 +21,7 @@ async function drawsCity(browser: Browser, address: string): Promise<void> {
   const complaints: string[] = []
   page.on('console', (message) => message.type() === 'error' && complaints.push(message.text()))
   await page.goto(`${address}/?seed=6&free`)
-  await page.waitForFunction('window.game?.complete', undefined, { timeout: 120_000 })
+  await page.waitForFunction('window.game?.complete')
 
   await page.evaluate(async () => {
     const { renderer, scene, camera, cityGrid } = game

@@ -26,21 +26,14 @@ export default async function (browser: Browser, address: string): Promise<void>
   })
   await page.goto(`${address}/?city=amsterdam&free`)
   await page.waitForFunction('window.game')
-  const found = await page.waitForFunction(
-    (key) => {
-      const sections = [...game.cityGrid.gridSections.values()]
-      return (
-        game.complete &&
-        sections.some(({ tileKey }) => tileKey === key) &&
-        sections.map(({ tileKey, container }) => [
-          tileKey,
-          container.getObjectByName('house')?.userData.cityMaterialType,
-        ])
-      )
-    },
-    damaged,
-    { timeout: 120_000 },
-  )
+  const found = await page.waitForFunction((key) => {
+    const sections = [...game.cityGrid.gridSections.values()]
+    return (
+      game.complete &&
+      sections.some(({ tileKey }) => tileKey === key) &&
+      sections.map(({ tileKey, container }) => [tileKey, container.getObjectByName('house')?.userData.cityMaterialType])
+    )
+  }, damaged)
   const tiles = (await found.jsonValue()) || []
   assert.ok(tiles.length >= 11)
   for (const [key, kind] of tiles) assert.equal(kind, 'building', key)

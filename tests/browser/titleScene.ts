@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
-import type { Browser, Page, Route } from 'playwright-core'
+import type { Browser, Page } from 'playwright-core'
 import type { MenuStage } from '@/menu/MenuStage'
-import { countLeftovers, open } from '../tools'
+import { countLeftovers, open, paintMenu } from '../tools'
 
 declare global {
   interface Window {
@@ -75,23 +75,18 @@ async function isScene(browser: Browser, url: string): Promise<void> {
  * be drawn later.
  */
 async function isPainting(browser: Browser, url: string): Promise<void> {
-  const withCity = (answer: (route: Route) => Promise<void>) => (page: Page) =>
-    page.route('**/14_4825_6157.glb', answer)
   const withoutWebGL = (page: Page) =>
     page.addInitScript(() => {
       HTMLCanvasElement.prototype.getContext = () => null
     })
-  const isNeverThere = withCity((route) => route.abort())
-  const isLate = withCity(async () => {})
+  const isLate = (page: Page) => page.route('**/14_4825_6157.glb', () => {})
   for (const [prepare, address] of [
     [withoutWebGL, url],
-    [isNeverThere, url],
+    [paintMenu, url],
     [isLate, url],
     [isLate, `${url}?return`],
   ] as const) {
-    const page = await open(browser, 'about:blank', { viewport })
-    await prepare(page)
-    await page.goto(address)
+    const page = await open(browser, address, { viewport }, prepare)
     if (prepare === isLate) await page.waitForSelector('.main-menu-container', { state: 'attached' })
     await page.evaluate(() => window.endSplash())
     await page.waitForSelector('.revealed.painted')

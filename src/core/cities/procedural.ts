@@ -1,4 +1,4 @@
-import { PROCEDURAL_ORIGIN_TILE, PROCEDURAL_TILE_SIZE, PROCEDURAL_ZOOM } from '../proceduralTiles'
+import { PROCEDURAL_ORIGIN_TILE, PROCEDURAL_TILE_SIZE, PROCEDURAL_ZOOM, VIRTUAL_FOLDER } from '../proceduralTiles'
 import { tileCenterLonLat } from '../tileMaths'
 import { amsterdam } from './amsterdam'
 import type { CityData, CityVisuals } from './types'
@@ -20,10 +20,10 @@ export function buildProceduralCityConfig(seed: number, tilesX: number, tilesY: 
     visuals: pigeonGrey(),
     // These folders don't exist. The generator answers requests for their files.
     assets: {
-      tiles: '__proc__/tiles/',
-      streets: '__proc__/streets/',
-      places: '__proc__/places/',
-      maps: '__proc__/maps/',
+      tiles: `${VIRTUAL_FOLDER}tiles/`,
+      streets: `${VIRTUAL_FOLDER}streets/`,
+      places: `${VIRTUAL_FOLDER}places/`,
+      maps: `${VIRTUAL_FOLDER}maps/`,
     },
     globe: { lat: (latRad * 180) / Math.PI, lon: (lonRad * 180) / Math.PI },
     validation: { totalLandmarks: 0 },

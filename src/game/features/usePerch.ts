@@ -1,11 +1,11 @@
 import { watch } from 'vue'
 import type { Vec3 } from '@/core/cities/values'
-import { isMobile } from '@/core/device/DevicePerformance'
 import { materialsOf } from '@/flight/bird/skins'
 import type { RoofPoint } from '@/flight/landingPlace'
 import { i18n } from '@/i18n/i18n'
 import { playAreaDiscoverSound } from '@/state/audio/AudioManager'
 import { successFeedback } from '@/state/feedback/rumble'
+import { canLand } from '@/world/roofs/Rooftops'
 import type { GameContext } from '../context'
 import type { GameWorld } from '../GameWorld'
 
@@ -35,7 +35,7 @@ export interface Perch {
  */
 export function usePerch(game: GameContext): Perch {
   const { store, view, options } = game
-  const canLand = !isMobile() && options.gameMode === 'soulmate'
+  const isOffered = canLand() && options.gameMode === 'soulmate'
   let birdOpacity = 1
 
   /** Switches all that is different on a roof; `roof` is null for flight. */
@@ -92,7 +92,7 @@ export function usePerch(game: GameContext): Perch {
   }
 
   function offerRoof({ playerManager, roofHighlight, inputHandler }: GameWorld) {
-    const roof = canLand && !view.showGameOver ? playerManager.getLandingCandidate() : null
+    const roof = isOffered && !view.showGameOver ? playerManager.getLandingCandidate() : null
     roofHighlight.update(roof)
     view.showLandingPrompt = roof !== null
     if (roof) view.landingPad = inputHandler.getLastInputDevice() === 'gamepad' ? inputHandler.getGamepadType() : null

@@ -159,10 +159,7 @@ export abstract class P2PNetworkManager extends NetworkManager {
     }
   }
 
-  broadcastGameStart(): void {
-    if (!this.isHost) return
-    this._gameStarted = true
-    this.freezeDisplayNames()
+  protected sendGameStart(): void {
     this.broadcastToAllPeers({ type: 'gameStart' })
   }
 

@@ -30,6 +30,8 @@ const SEARCH_PAUSE = 5000
 const SEARCHES = 24
 /** Shortest time between two batches of poses, in milliseconds. */
 const POSE_BATCH_MS = 40
+/** Options of every connection between players. Hosts refuse other formats. */
+const CONNECTION = { reliable: true, serialization: 'raw' }
 const isReplaceable = ({ type }: WireRecord) => type === 'playerMoved' || type === 'soulmateUpdate'
 
 /** Connects each player's browser directly to the host's. The signalling server only helps them to find each other. */
@@ -98,7 +100,7 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
   protected async joinTransportLobby(code: string): Promise<string> {
     const hostId = code.trim().toUpperCase()
     const peer = await this.#register(randomRoomCode(PEER_CODE_LENGTH), 'multiplayer.hostTimeout')
-    const connection = peer.connect(hostId, { reliable: true, serialization: 'raw' })
+    const connection = peer.connect(hostId, CONNECTION)
     await settle(peer, 'multiplayer.hostTimeout', (resolve) => connection.on('open', resolve))
     this.#host = new PeerChannel(connection, MAX_SNAPSHOT, {
       onRecord: (record) => this.handlePeerMessage('', record),
@@ -241,7 +243,7 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
 
 /** Resolves with whether a peer of this name can be reached. */
 function isReachable(peer: Peer, name: string): Promise<boolean> {
-  const connection = peer.connect(name, { reliable: true, serialization: 'raw' })
+  const connection = peer.connect(name, CONNECTION)
   return new Promise((resolve) => {
     connection.on('open', () => {
       connection.close()

@@ -146,7 +146,7 @@ export class RoomServerNetworkManager extends NetworkManager {
       if (this.#isLeaving || !this.#client) return false
       try {
         this.#listen(await this.#client.reconnect<RoomState>(token))
-        if (this.isHost && this._gameStarted) this.#sendStart() // the message may have been lost with the connection
+        if (this.isHost && this._gameStarted) this.sendGameStart() // the message may have been lost with the connection
         return true
       } catch (error) {
         console.warn('[rooms] Reconnect attempt failed:', error)
@@ -169,14 +169,7 @@ export class RoomServerNetworkManager extends NetworkManager {
     void room?.leave().catch(() => {})
   }
 
-  broadcastGameStart(): void {
-    if (!this.isHost) return
-    this._gameStarted = true
-    this.freezeDisplayNames()
-    this.#sendStart()
-  }
-
-  #sendStart(): void {
+  protected sendGameStart(): void {
     if (this.#room?.connection.isOpen) this.#room.send('gameStart', {})
   }
 

@@ -6,6 +6,7 @@ import type { CityId } from '@/core/cities/types'
 import { isCityCarried } from '@/core/cityCatalogue'
 import { readJson } from '@/core/readText'
 import { tileKey } from '@/core/tileMaths'
+import { writeNumber } from '@/core/writeNumber'
 
 /** Files loaded at the same time. Browsers allow six for each server, and the globe and its bird need some too. */
 const FILES_AT_ONCE = 3
@@ -35,7 +36,7 @@ export function useStreetCount(city: CityId): Readonly<Ref<string | null>> {
 
   return computed(() => {
     if (!isCounted) return null
-    return count.value ? `~${(100 * Math.ceil(count.value / 100)).toLocaleString()}` : '...'
+    return count.value ? `~${writeNumber(100 * Math.ceil(count.value / 100))}` : '...'
   })
 }
 

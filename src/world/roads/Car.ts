@@ -13,13 +13,8 @@ export class Car implements RoadPlace, Driving {
   dx = 0
   dz = 0
   segment = 0
-  headingX = 0
-  headingZ = 0
   t = 0
-  tPerSecond = 0
   glow = 0
-  glowPerSecond = 0
-  /** 1 towards the road's end, -1 towards its start. */
   direction = 1
   /** Whether the car fades out, because another street needs it more. */
   isLeaving = false
@@ -32,6 +27,14 @@ export class Car implements RoadPlace, Driving {
     public street: Street,
     readonly speed: number,
   ) {}
+
+  get tPerSecond(): number {
+    return (this.speed * this.direction) / this.street.road.totalLength
+  }
+
+  get glowPerSecond(): number {
+    return this.isLeaving ? -1 : 1
+  }
 
   /** Moves the car to one end of its road, or close to it, and lets it drive to the other. */
   restart(): void {
@@ -56,10 +59,6 @@ export class Car implements RoadPlace, Driving {
     const metres = this.t * totalLength
     findOnRoad(road, metres, this)
     this.y = STREET_LEVEL_Y + sampleHeightmapWorld(this.x, this.z, heights)
-    this.headingX = this.dx * this.direction
-    this.headingZ = this.dz * this.direction
-    this.tPerSecond = (this.speed * this.direction) / totalLength
-    this.glowPerSecond = this.isLeaving ? -1 : 1
     const bend = cumulativeDist[this.direction > 0 ? this.segment + 1 : this.segment]
     this.start = time
     this.due = heights ? time : time + Math.abs(bend - metres) / this.speed // on hills the height changes all the time

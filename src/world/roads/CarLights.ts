@@ -23,17 +23,19 @@ export interface Driving {
   x: number
   y: number
   z: number
-  /** Direction in which the car drives, with the length 1. */
-  headingX: number
-  headingZ: number
+  /** Direction in which the road leads on, with the length 1. */
+  dx: number
+  dz: number
+  /** 1 towards the road's end, -1 towards its start. */
+  direction: number
   /** Metres per second. */
   speed: number
   /** Position along the road, 0 to 1, and how much it changes per second. */
   t: number
-  tPerSecond: number
+  readonly tPerSecond: number
   /** Brightness of the lights, 0 to 1, and how much it changes per second. */
   glow: number
-  glowPerSecond: number
+  readonly glowPerSecond: number
 }
 
 /** Numbers per car, for the shader attributes `place`, `heading` and `fade`. */
@@ -111,8 +113,8 @@ export class CarLights {
     array[at + 1] = car.y
     array[at + 2] = car.z
     array[at + 3] = this.uniforms.time.value
-    array[at + 4] = car.headingX
-    array[at + 5] = car.headingZ
+    array[at + 4] = car.dx * car.direction
+    array[at + 5] = car.dz * car.direction
     array[at + 6] = car.speed
     array[at + 7] = car.tPerSecond
     array[at + 8] = car.t

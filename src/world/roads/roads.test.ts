@@ -88,8 +88,8 @@ describe('traffic', () => {
     for (let i = 0; i < 2000; i++) {
       traffic.update(0.02, bird)
       const driven = traffic.lights.uniforms.time.value - car.start
-      const x = car.x + car.headingX * car.speed * driven
-      const z = car.z + car.headingZ * car.speed * driven
+      const x = car.x + car.dx * car.direction * car.speed * driven
+      const z = car.z + car.dz * car.direction * car.speed * driven
       const t = car.t + car.tPerSecond * driven
       const at = { x: 0, z: 0, dx: 0, dz: 0, segment: 0 }
       findOnRoad(zigzag, clamp(t, 0, 1) * zigzag.totalLength, at)
