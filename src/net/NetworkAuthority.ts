@@ -17,7 +17,7 @@ interface Surroundings<Section> {
   applyLiveHit(section: Section, position: Vec3): void
 }
 
-/** Those by which the session tells the game. */
+/** The callbacks through which the session tells the game what has happened. */
 type Slots = Partial<Pick<SessionState, Extract<keyof SessionState, `on${string}`>>>
 
 /** Between one player's game and its session: tells the host what happens here, and the game what the host decides. */

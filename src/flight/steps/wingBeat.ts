@@ -119,8 +119,8 @@ function driveClip(flight: WingBeat, clip: AnimationAction, beatRate: number, dt
 }
 
 /**
- * Seconds of the clip between the present position of the wings and their resting point, which wavers a little. Mostly
- * forward, so that a beat seems to come to its end.
+ * Returns by how many seconds the clip of the wing beat has to move until the wings reach their resting position, which
+ * wavers a little. It is negative only if they have just passed it: otherwise they finish the beat.
  */
 function gapToRest(flight: WingBeat, time: number, duration: number, dt: number): number {
   const { _glideAmount: glide, _rollTuckBlend: tuck } = flight

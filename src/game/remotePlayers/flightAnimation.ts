@@ -29,7 +29,7 @@ export interface RemoteFlight {
   bank: number
   pitch: number
   glide: number
-  /** True if the following members hold the step before, that is after the first one. */
+  /** Whether the members that begin with `prev` hold the values of the last step. False before the first one. */
   hasPrev: boolean
   prevX: number
   prevZ: number

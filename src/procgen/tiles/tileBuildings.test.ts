@@ -29,7 +29,7 @@ describe('a tile with too many buildings', () => {
     const kept = applyBuildingBudget([...many(1000, 1, 9), ...many(500, 3, 60, 2000)], 1)
     const tall = kept.filter((record) => record.yTop === 60)
     expect(kept.length).toBeLessThanOrEqual(BUILDING_BUDGET)
-    expect(tall.length).toBe(774) // of 775, in threes
+    expect(tall.length).toBe(774) // 62 % of the budget are 775 parts, and each building has three
     expect(tall.length).toBe(3 * names(tall).size)
     expect(kept.length - tall.length).toBe(BUILDING_BUDGET - 774)
   })

@@ -1,6 +1,6 @@
 import { readStoredRecord, storeValue } from '@/core/storage'
 
-/** Volumes in percent. That of a group is only the player's last choice: its members hold the volumes that count. */
+/** Volumes in percent. A change to the volume of a group also sets those of its members. */
 export const VOLUME_DEFAULTS = {
   master: 100,
   soundEffects: 100, // volume of a group

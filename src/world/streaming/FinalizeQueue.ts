@@ -28,9 +28,9 @@ const HOPS = 8
  */
 export class FinalizeQueue {
   /**
-   * Milliseconds in which stages are started without a pause. In flight there is less time for tiles that are visible
-   * already: the share `perSeen` of the last frame for each of their stages that waits, up to `seenInFlight`. So there
-   * are many stages in each frame when a flight begins, and one or two later.
+   * How long stages may be started without a pause, in milliseconds: `before` the flight, and `inFlight` while tiles are
+   * still invisible. Once all are visible, each waiting stage adds the share `perSeen` of the last frame's duration, up
+   * to `seenInFlight`: much time when a flight begins and hundreds of stages wait, little later.
    */
   readonly budget = { inFlight: 3, seenInFlight: 2, perSeen: 0.003, before: 12 }
   readonly #waiting: Stage[] = []
