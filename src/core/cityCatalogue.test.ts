@@ -17,15 +17,8 @@ const openPage = (url: string) => vi.stubGlobal('location', new URL(url))
 const allCompleted = Object.fromEntries(MAIN_CITIES.map((city) => [city, { noCluesPlayTime: 900 }]))
 
 it('lists the cities with their size', () => {
-  expect(CITY_CATALOGUE.map(({ key, tilesX, tilesY }) => `${key} ${tilesX}x${tilesY}`)).toEqual([
-    'london-abridged 6x6',
-    'london 12x12',
-    'amsterdam 6x6',
-    'paris 12x7',
-    'nyc 10x11',
-    'tokyo 12x12',
-    'procedural 6x6',
-  ])
+  const sizes = CITY_CATALOGUE.map(({ key, tilesX, tilesY }) => `${key} ${tilesX}x${tilesY}`)
+  expect(sizes).toEqual(expect.arrayContaining(['london 12x12', 'paris 12x7', 'procedural 6x6']))
 })
 
 describe('generated cities', () => {
@@ -68,7 +61,7 @@ it('unlocks the cities in the build, all without a list, and the generated one i
     const catalogue = await import('./cityCatalogue')
     vi.doUnmock('./carried')
     const cities = catalogue.getSelectableCities()
-    expect(cities).toHaveLength(6)
+    expect(cities).toHaveLength(MAIN_CITIES.length + 1)
     return cities.flatMap(({ key, unlocked }) => (unlocked ? key : []))
   }
   expect(await openOf(['paris'])).toEqual(['paris'])

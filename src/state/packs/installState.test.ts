@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto'
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, expect, test, vi } from 'vitest'
+import { MAIN_CITIES } from '@/core/cityCatalogue'
 
 afterEach(() => {
   vi.unstubAllEnvs()
@@ -18,7 +19,7 @@ test('every city on the list can be played, and generated ones as a reward', asy
   const store = await openStore('web')
   const reasons = () => (['tokyo', 'procedural', 'london-abridged'] as const).map(store.cityAccessReason)
   expect(reasons()).toEqual(['ok', 'locked', 'locked'])
-  for (const cityKey of ['london', 'amsterdam', 'paris', 'nyc', 'tokyo'] as const) {
+  for (const cityKey of MAIN_CITIES) {
     expect(store.hasCompletedAllCities).toBe(false)
     store.setCityCompleted({ cityKey, playTime: 60, noClues: false, halfClues: false })
   }
