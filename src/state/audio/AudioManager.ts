@@ -32,6 +32,13 @@ const createSound = (file: string, options: Partial<HowlOptions>) =>
 
 // Short sounds are loaded before they are needed, so that they play without delay.
 
+/**
+ * Least time between two starts of the same sound. Sounds that start together add up, and a landmark pulls a dozen seeds
+ * into the bird at once.
+ */
+const LEAST_PAUSE_MS = 60
+const lastStarts = new WeakMap<Howl, number>()
+
 class ShortSound {
   readonly #files: string[]
   #choice: Howl[] | null = null
@@ -62,6 +69,9 @@ const shortSounds = [menuStart, menuBack, mapSelect, areaDiscover, birdseed, rep
 function play({ choice }: ShortSound, volume?: number): void {
   if (!isEnabled) return
   const sound = pick(choice)
+  const now = performance.now()
+  if (now - (lastStarts.get(sound) ?? Number.NEGATIVE_INFINITY) < LEAST_PAUSE_MS) return
+  lastStarts.set(sound, now)
   const id = sound.play()
   if (volume !== undefined) sound.volume(volume, id)
 }

@@ -143,6 +143,14 @@ test('the soundtrack goes from track to track until it is stopped', () => {
   expect(soundOf('flight-test')).toBe(second)
 })
 
+test('sounds that start together are heard once', () => {
+  for (let i = 0; i < 12; i++) audio.playBirdseedSound()
+  expect(soundOf('birdseed').plays).toBe(1)
+  vi.advanceTimersByTime(100)
+  audio.playBirdseedSound()
+  expect(soundOf('birdseed').plays).toBe(2)
+})
+
 test('the wind follows the flight, except for changes that nobody would hear', () => {
   audio.setWindAmbience(0.5, 0)
   audio.startAmbientLoop()
