@@ -62,8 +62,7 @@ const mapSelect = new ShortSound('mapSelectSound', 'menu_map-select')
 const areaDiscover = new ShortSound('areaDiscoverSound', 'new-area-discover')
 const birdseed = new ShortSound('birdseedSound', 'birdseed')
 const replyCoo = new ShortSound('npcReplyCoo', 'replycoo1', 'replycoo2', 'replycoo3')
-/** Random coos for clicks at places where nothing happens. */
-const anyCoo = new ShortSound('voice', 'playercoo', 'replycoo1', 'replycoo2', 'replycoo3')
+const ownCoo = new ShortSound('voice', 'playercoo')
 const shortSounds = [menuStart, menuBack, mapSelect, areaDiscover, birdseed, replyCoo]
 
 function play({ choice }: ShortSound, volume?: number): void {
@@ -85,9 +84,15 @@ export const playMapSelectSound = (): void => play(mapSelect)
 export const playAreaDiscoverSound = (): void => play(areaDiscover)
 export const playBirdseedSound = (): void => play(birdseed)
 export const playReplyCoo = (): void => play(replyCoo)
-export const playRandomCoo = (): void => play(anyCoo, (0.5 * volumes.voice) / 100)
 /** Plays a coo that is easily heard, when another player has joined. */
 export const playReplyCooLoud = (): void => play(replyCoo, LOUD_REPLY_COO)
+
+/** Plays a coo for a click where nothing else happens. The file of the player's own coo is twice as loud as the others. */
+export function playRandomCoo(): void {
+  const volume = (0.5 * volumes.voice) / 100
+  if (Math.random() < 0.25) play(ownCoo, volume / 2)
+  else play(replyCoo, volume)
+}
 
 // Music and wind. Sounds that play once are streamed, since decoding a whole file would block the game. Loops are
 // decoded first, or there would be a gap. Phones stream all of them, and stop them without fading.
