@@ -97,11 +97,19 @@ export function playRandomCoo(): void {
 // Music and wind
 
 /**
+ * Browsers of iPhones and iPads play streamed sound at full volume, whatever is set. They show it by changing the volume
+ * of this element back to 1, soon after the page has loaded.
+ */
+const volumeProbe = globalThis.Audio && Object.assign(new Audio(), { volume: 0.5 })
+const canStream = () => volumeProbe?.volume !== 1
+
+/**
  * Creates music or wind. Sounds that play once are streamed, since a decoded minute takes 23 MB of memory. Loops are
- * decoded first, or there would be a gap; only the app for phones streams them, too.
+ * decoded first, or there would be a gap; only the app for phones streams them, too. On iPhones and iPads all sounds are
+ * decoded: up to 36 MB for a track, which is freed when it ends, and 10 MB for the wind. Decoding holds up no frame.
  */
 const createLongSound = (file: string, options: Partial<HowlOptions>) =>
-  new LongSound(soundOptions(`soundtrack/${file}`, { html5: isPhone || !options.loop, ...options }))
+  new LongSound(soundOptions(`soundtrack/${file}`, { html5: canStream() && (isPhone || !options.loop), ...options }))
 
 /**
  * Fades a sound out, or in the app for phones just stops it, and unloads it. Callers drop their reference at once, so that
@@ -133,12 +141,13 @@ export function startTitleTheme(): void {
 }
 
 function playTheme(): LongSound {
-  if (!isPhone) unpacking = setTimeout(unpackTheme, UNPACK_THEME_AFTER_MS)
+  const loop = isPhone || !canStream()
+  if (!loop) unpacking = setTimeout(unpackTheme, UNPACK_THEME_AFTER_MS)
   return createLongSound('title_screen_theme', {
-    loop: isPhone,
+    loop,
     volume: volumes.titleScreenTheme / 100,
     onend() {
-      if (isPhone) return
+      if (loop) return
       theme?.unload()
       theme = themeLoop ?? unpackTheme()
       themeLoop = null

@@ -220,6 +220,21 @@ test('music that has ended or was stopped stays silent when a phone shows the pa
   expect([wind.playing(), track.playing(), track.state()]).toEqual([false, false, 'unloaded'])
 })
 
+test('where the volume of streamed sound cannot be changed, all music is decoded', async () => {
+  class AppleAudio {
+    get volume() {
+      return 1
+    }
+    set volume(_: number) {}
+  }
+  vi.stubGlobal('Audio', AppleAudio)
+  await loadPage()
+  audio.startTitleTheme()
+  audio.startSoundtrack()
+  expect(soundOf('title_screen_theme').options).toMatchObject({ html5: false, loop: true })
+  expect(soundOf('flight-test').options.html5).toBe(false)
+})
+
 test('sounds that start together are heard once', () => {
   for (let i = 0; i < 12; i++) audio.playBirdseedSound()
   expect(soundOf('birdseed').plays).toBe(1)
