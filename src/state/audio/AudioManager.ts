@@ -2,6 +2,7 @@ import { Howl, Howler, type HowlOptions } from 'howler'
 import { buildType } from '@/core/build'
 import { fileAddress } from '@/core/fileAddress'
 import { pick } from '@/core/prng'
+import { isPutAway, LongSound } from './LongSound'
 import { createShuffle } from './shuffle'
 import { changeVolume, type VolumeKey, volumes } from './volumes'
 
@@ -20,17 +21,23 @@ export function setGameAudioEnabled(enabled: boolean): void {
   isEnabled = enabled
 }
 
-/** Creates a sound. A missing file stays silent, with one warning. */
-const createSound = (file: string, options: Partial<HowlOptions>) =>
-  new Howl({
-    src: fileAddress(`audio/${file}.mp3`),
-    onloaderror: (_id, reason) => {
-      if (!Howler.noAudio) console.warn(`No sound from ${file}.mp3:`, reason)
-    },
-    ...options,
-  })
+/** Options of a sound. A missing file stays silent, with one warning. */
+const soundOptions = (file: string, options: Partial<HowlOptions>): HowlOptions => ({
+  src: fileAddress(`audio/${file}.mp3`),
+  onloaderror: (_id, reason) => {
+    if (!Howler.noAudio) console.warn(`No sound from ${file}.mp3:`, reason)
+  },
+  ...options,
+})
 
 // Short sounds are loaded before they are needed, so that they play without delay.
+
+/**
+ * Least time between two starts of the same sound. Sounds that start together add up, and a landmark pulls a dozen seeds
+ * into the bird at once.
+ */
+const LEAST_PAUSE_MS = 60
+const lastStarts = new WeakMap<Howl, number>()
 
 class ShortSound {
   readonly #files: string[]
@@ -44,7 +51,7 @@ class ShortSound {
   }
 
   get choice(): Howl[] {
-    this.#choice ??= this.#files.map((file) => createSound(file, { volume: volumes[this.key] / 100 }))
+    this.#choice ??= this.#files.map((file) => new Howl(soundOptions(file, { volume: volumes[this.key] / 100 })))
     return this.#choice
   }
 }
@@ -55,13 +62,15 @@ const mapSelect = new ShortSound('mapSelectSound', 'menu_map-select')
 const areaDiscover = new ShortSound('areaDiscoverSound', 'new-area-discover')
 const birdseed = new ShortSound('birdseedSound', 'birdseed')
 const replyCoo = new ShortSound('npcReplyCoo', 'replycoo1', 'replycoo2', 'replycoo3')
-/** Random coos for clicks at places where nothing happens. */
-const anyCoo = new ShortSound('voice', 'playercoo', 'replycoo1', 'replycoo2', 'replycoo3')
+const ownCoo = new ShortSound('voice', 'playercoo')
 const shortSounds = [menuStart, menuBack, mapSelect, areaDiscover, birdseed, replyCoo]
 
 function play({ choice }: ShortSound, volume?: number): void {
-  if (!isEnabled) return
+  if (!isEnabled || isPutAway()) return
   const sound = pick(choice)
+  const now = performance.now()
+  if (now - (lastStarts.get(sound) ?? Number.NEGATIVE_INFINITY) < LEAST_PAUSE_MS) return
+  lastStarts.set(sound, now)
   const id = sound.play()
   if (volume !== undefined) sound.volume(volume, id)
 }
@@ -75,24 +84,38 @@ export const playMapSelectSound = (): void => play(mapSelect)
 export const playAreaDiscoverSound = (): void => play(areaDiscover)
 export const playBirdseedSound = (): void => play(birdseed)
 export const playReplyCoo = (): void => play(replyCoo)
-export const playRandomCoo = (): void => play(anyCoo, (0.5 * volumes.voice) / 100)
 /** Plays a coo that is easily heard, when another player has joined. */
 export const playReplyCooLoud = (): void => play(replyCoo, LOUD_REPLY_COO)
 
-// Music and wind. Sounds that play once are streamed, since decoding a whole file would block the game. Loops are
-// decoded first, or there would be a gap. Phones stream all of them, and stop them without fading.
-
-function startLong(file: string, options: Partial<HowlOptions>): Howl {
-  const sound = createSound(`soundtrack/${file}`, { html5: isPhone || !options.loop, ...options })
-  // Only a click or touch allows sound. A refused start reports two errors, and must begin only once.
-  const begin = () => void sound.play()
-  sound.on('playerror', () => sound.off('unlock', begin).once('unlock', begin))
-  sound.play()
-  return sound
+/** Plays a coo for a click where nothing else happens. The file of the player's own coo is twice as loud as the others. */
+export function playRandomCoo(): void {
+  const volume = (0.5 * volumes.voice) / 100
+  if (Math.random() < 0.25) play(ownCoo, volume / 2)
+  else play(replyCoo, volume)
 }
 
-/** Fades a sound out and unloads it. Callers drop their reference at once, so that another one can start meanwhile. */
-function fadeAway(sound: Howl | null): void {
+// Music and wind
+
+/**
+ * Browsers of iPhones and iPads play streamed sound at full volume, whatever is set. They show it by changing the volume
+ * of this element back to 1, soon after the page has loaded.
+ */
+const volumeProbe = globalThis.Audio && Object.assign(new Audio(), { volume: 0.5 })
+const canStream = () => volumeProbe?.volume !== 1
+
+/**
+ * Creates music or wind. Sounds that play once are streamed, since a decoded minute takes 23 MB of memory. Loops are
+ * decoded first, or there would be a gap; only the app for phones streams them, too. On iPhones and iPads all sounds are
+ * decoded: up to 36 MB for a track, which is freed when it ends, and 10 MB for the wind. Decoding holds up no frame.
+ */
+const createLongSound = (file: string, options: Partial<HowlOptions>) =>
+  new LongSound(soundOptions(`soundtrack/${file}`, { html5: canStream() && (isPhone || !options.loop), ...options }))
+
+/**
+ * Fades a sound out, or in the app for phones just stops it, and unloads it. Callers drop their reference at once, so that
+ * another one can start meanwhile.
+ */
+function fadeAway(sound: LongSound | null): void {
   if (!sound) return
   sound.off() // removes handlers that would still start it later
   if (isPhone || !sound.playing()) {
@@ -106,10 +129,10 @@ function fadeAway(sound: Howl | null): void {
 /** When the looping title theme is decoded: after the busy start of the page, and well before the theme first ends. */
 const UNPACK_THEME_AFTER_MS = 40_000
 
-let theme: Howl | null = null
+let theme: LongSound | null = null
 let isThemeWanted = false
 /** The decoded theme, which loops without a gap. It is prepared while the streamed one plays, and follows its end. */
-let themeLoop: Howl | null = null
+let themeLoop: LongSound | null = null
 let unpacking: ReturnType<typeof setTimeout> | undefined
 
 export function startTitleTheme(): void {
@@ -117,24 +140,25 @@ export function startTitleTheme(): void {
   if (isEnabled && isAwake) theme ??= playTheme()
 }
 
-function playTheme(): Howl {
-  if (!isPhone) unpacking = setTimeout(unpackTheme, UNPACK_THEME_AFTER_MS)
-  return startLong('title_screen_theme', {
-    loop: isPhone,
+function playTheme(): LongSound {
+  const loop = isPhone || !canStream()
+  if (!loop) unpacking = setTimeout(unpackTheme, UNPACK_THEME_AFTER_MS)
+  return createLongSound('title_screen_theme', {
+    loop,
     volume: volumes.titleScreenTheme / 100,
     onend() {
-      if (isPhone) return
+      if (loop) return
       theme?.unload()
       theme = themeLoop ?? unpackTheme()
       themeLoop = null
       theme.volume(volumes.titleScreenTheme / 100)
-      theme.play()
+      theme.start()
     },
-  })
+  }).start()
 }
 
-function unpackTheme(): Howl {
-  themeLoop = createSound('soundtrack/title_screen_theme', { loop: true })
+function unpackTheme(): LongSound {
+  themeLoop = createLongSound('title_screen_theme', { loop: true })
   return themeLoop
 }
 
@@ -147,7 +171,7 @@ export function stopTitleTheme(): void {
   theme = null
 }
 
-let track: Howl | null = null
+let track: LongSound | null = null
 const nextTrack = createShuffle(5)
 
 export function startSoundtrack(): void {
@@ -155,18 +179,20 @@ export function startSoundtrack(): void {
 }
 
 function playNextTrack(): void {
-  if (!isEnabled) return
   track?.off()
   track?.unload()
-  track = startLong(`flight-test${nextTrack() + 1}`, { volume: volumes.inGameSong / 100, onend: playNextTrack })
+  track = isEnabled ? createTrack().start() : null
 }
+
+const createTrack = () =>
+  createLongSound(`flight-test${nextTrack() + 1}`, { volume: volumes.inGameSong / 100, onend: playNextTrack })
 
 export function stopSoundtrack(): void {
   fadeAway(track)
   track = null
 }
 
-let wind: Howl | null = null
+let wind: LongSound | null = null
 const air = { intensity: 0, level: 1 }
 
 /** Applies volume and speed of the wind, once it plays: before that howler would queue every change of every frame. */
@@ -177,7 +203,7 @@ function blow(): void {
 }
 
 export function startAmbientLoop(): void {
-  if (isEnabled) wind ??= startLong('wind-bed-loop', { loop: true, volume: 0, onplay: blow })
+  if (isEnabled) wind ??= createLongSound('wind-bed-loop', { loop: true, volume: 0, onplay: blow }).start()
 }
 
 /** Sets speed and volume of the wind, both 0 to 1. Call it in every frame: tiny changes are ignored. */
@@ -229,6 +255,9 @@ function setMasterVolume(): void {
 export function wakeSound(): void {
   isAwake = true
   setMasterVolume()
+  document.addEventListener('visibilitychange', () => {
+    for (const sound of [theme, track, wind]) void sound?.settle()
+  })
   if (isThemeWanted) startTitleTheme()
 }
 
