@@ -5,6 +5,7 @@ import { appBus } from './core/appBus'
 import { OPEN_TOOLS } from './game/context'
 import { desktopShell } from './host/desktopShell'
 import { i18n, startLanguage } from './i18n/i18n'
+import { noteTouches } from './input/menu/touches'
 import { useGameStore } from './state/store'
 import { isCapsulePage } from './tools/capsule/isCapsulePage'
 import { provideRoundRect } from './ui/roundRect'
@@ -30,6 +31,7 @@ async function startGame(): Promise<void> {
 
 function startApp(): void {
   provideRoundRect()
+  noteTouches()
   const shell = desktopShell()
   shell?.reportStartupMilestone?.('renderer-bootstrap')
   const app = createApp(App, { startsAtOnce })

@@ -82,6 +82,14 @@ describe('steering and speed', () => {
     expect((await burstAfterTurn({ rotatingRight: true })).sharpest).toBeGreaterThan(levelled.sharpest)
   })
 
+  it('flies to the middle of the world when turned there', async () => {
+    const { flight, bird, fly } = await startFlight()
+    flight.snapToWorldPosition(-300, -400)
+    flight.faceMiddle()
+    fly(10)
+    expect(bird.position.length()).toBeLessThan(200)
+  })
+
   it('slides along the edge of the world', async () => {
     const { flight, bird, fly } = await startFlight()
     bird.position.x = 4999

@@ -11,7 +11,7 @@ import { beginFrame, newFrame } from './frame'
 import { findLanding } from './landing'
 import type { LandingCandidate } from './landingPlace'
 import type { FlightStore, FlightWorld, Heightmaps, SolidCity } from './neighbours'
-import { comeToRest, enterScene, moveBirdTo } from './placement'
+import { comeToRest, enterScene, faceMiddle, moveBirdTo } from './placement'
 import { askForSwoop, moveInBand, pitchWithFlow, readClimb, smoothIntent } from './steps/altitude'
 import { animateBird, crossfade } from './steps/animation'
 import { chooseTurnSpeed, springBank, turnHeading } from './steps/banking'
@@ -158,6 +158,11 @@ export class PlayerManager extends FlightState {
   snapToWorldPosition(x: number, z: number, { snapCamera = true } = {}): void {
     moveBirdTo(this, x, z)
     if (snapCamera) this.cameraController?.snapToTarget()
+  }
+
+  /** Turns the bird at once towards the middle of the world, where most of a city stands. */
+  faceMiddle(): void {
+    faceMiddle(this)
   }
 
   /** Brings the flight to rest after position and heading were set from outside, as by a loaded game. */

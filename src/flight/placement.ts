@@ -61,6 +61,15 @@ export function moveBirdTo(flight: Terrain & Pick<FlightState, 'playerObject'>, 
   standOnTerrain(flight, bird)
 }
 
+/** Turns the bird at once towards the middle of the world. */
+export function faceMiddle(flight: Terrain & Pick<FlightState, 'playerObject' | 'targetPlayerRotation'>): void {
+  const bird = flight.playerObject
+  if (!bird) return
+  const { min_x, max_x, min_z, max_z } = flight.worldConfig.world
+  const { x, z } = bird.position
+  flight.targetPlayerRotation = bird.rotation.y = Math.atan2((min_x + max_x) / 2 - x, (min_z + max_z) / 2 - z)
+}
+
 type Resting = Parameters<typeof clampToBand>[0] &
   Pick<FlightState, keyof typeof AT_REST | 'targetPlayerRotation' | '_mouseHeightOffset' | 'playerObject'>
 

@@ -59,6 +59,7 @@ export async function buildWorld(game: GameContext, models: GameModels): Promise
   )
   playerManager.setPlayerModel(models.player?.scene ?? null, models.player?.animations)
   await playerManager.createPlayer(store.player)
+  playerManager.faceMiddle()
   playerManager.setInputHandler(inputHandler)
   followOrientation(game, playerManager)
 

@@ -1,4 +1,5 @@
 import { cityManager } from '@/core/CityManager'
+import { isBareTile } from '@/core/cities/bareTiles'
 import type { CityConfig } from '@/core/cities/types'
 import type { Vec3 } from '@/core/cities/values'
 import { GameConstants } from '@/core/GameConstants'
@@ -35,9 +36,15 @@ export function buildWorldConfig(): WorldConfig {
   }
 }
 
-/** Random place away from the edge of the world. `margin` is the share of its width that is left out on each side. */
-export function randomSpawnPosition({ world }: Pick<CityConfig, 'world'>, margin = 0.1): Vec3 {
-  const { min_x, max_x, min_z, max_z } = world.bounds
+/**
+ * Random place away from the edge of the world, from which houses can be seen. `margin` is the share of the world's
+ * width that is left out on each side.
+ */
+export function randomSpawnPosition(city: Pick<CityConfig, 'id' | 'world'>, margin = 0.1): Vec3 {
+  const { bounds, tileSize } = city.world
+  const { min_x, max_x, min_z, max_z } = bounds
   const between = (min: number, max: number) => min + (max - min) * (margin + Math.random() * (1 - 2 * margin))
-  return { x: between(min_x, max_x), y: 100, z: between(min_z, max_z) }
+  const [x, z] = [between(min_x, max_x), between(min_z, max_z)]
+  const isBare = isBareTile(city.id, Math.floor(x / tileSize), Math.floor(z / tileSize))
+  return isBare ? randomSpawnPosition(city, margin) : { x, y: 100, z }
 }

@@ -7,7 +7,7 @@ import type { showMenu } from './pages/menu'
 declare global {
   interface Window {
     menu: ReturnType<typeof showMenu>
-    pad: { buttons: { pressed: boolean; value: number }[]; axes: number[] }
+    pad: { connected: boolean; buttons: { pressed: boolean; value: number }[]; axes: number[] }
   }
 }
 
@@ -24,6 +24,7 @@ export default async function (browser: Browser, address: string): Promise<void>
   await leadsThroughRows(page)
   await isSilentUnderPanel(page)
   await ignoresEarlierPresses(page)
+  await marksNothingForFingers(page)
   await leavesNothing(page)
   await playsByPadAlone(browser, address)
 }
@@ -180,6 +181,22 @@ async function ignoresEarlierPresses(page: Page): Promise<void> {
   await leads(page, hammer, 'play')
   await settle(page)
   await leads(page, () => keyboard.press('Space'), 'play', 'play')
+}
+
+/** A menu that opens after a touch has the focus, but shows it only when a key moves it, or if there is a gamepad. */
+async function marksNothingForFingers(page: Page): Promise<void> {
+  const openByTouch = async (hasPad: boolean) => {
+    await set(page, { isShown: false })
+    await page.evaluate((hasPad) => {
+      window.pad.connected = hasPad
+      dispatchEvent(new PointerEvent('pointerdown', { pointerType: 'touch' }))
+    }, hasPad)
+    await set(page, { isShown: true })
+  }
+  await leads(page, () => openByTouch(false), 'play', '', '')
+  await settle(page)
+  await leads(page, () => page.keyboard.press('ArrowDown'), 'guest')
+  await leads(page, () => openByTouch(true), 'play')
 }
 
 async function leavesNothing(page: Page): Promise<void> {

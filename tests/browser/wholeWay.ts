@@ -31,6 +31,7 @@ export default async function (browser: Browser, address: string): Promise<void>
   await page.waitForFunction(() => window.game?.store.hasAutosaveForCity('procedural'))
   const site = await citySite(page)
 
+  await turnBird(page)
   const map = page.getByRole('dialog')
   await cooMeanwhile(page, async () => {
     await page.keyboard.press('Escape')
@@ -49,6 +50,7 @@ export default async function (browser: Browser, address: string): Promise<void>
   assert.deepEqual(await citySite(page), site, 'the same city')
   const back = await birdPlace(page)
   assert.ok(Math.hypot(back.x - left.x, back.z - left.z) < 300, 'near the place where the player left')
+  assert.ok(Math.abs(back.heading - left.heading) < 0.8, 'in the same direction')
 
   const choices = page.locator('.ending .stats:not([inert])')
   await cooMeanwhile(page, async () => {
@@ -117,8 +119,17 @@ async function leaveAtTheMap(page: Page) {
 /** Geographic bounds of the city, by which one generated city can be told from another. */
 const citySite = (page: Page) => page.evaluate(() => window.game?.store.worldConfig.geographicBounds)
 
+/** Turns the bird away from the city's middle, where a new game heads. */
+const turnBird = (page: Page) =>
+  page.evaluate(() => {
+    const { playerManager: flight } = window.game?.world ?? {}
+    if (!flight?.playerObject) return
+    flight.playerObject.rotation.y += 2
+    flight.syncLoadedState(flight.playerObject.rotation.y)
+  })
+
 const birdPlace = (page: Page) =>
   page.evaluate(() => {
-    const { x, z } = window.game?.world?.playerManager.playerObject?.position ?? { x: 0, z: 0 }
-    return { x, z }
+    const { position, rotation } = window.game?.world?.playerManager.playerObject ?? {}
+    return { x: position?.x ?? 0, z: position?.z ?? 0, heading: rotation?.y ?? 0 }
   })

@@ -9,8 +9,9 @@ import {
   useId,
   watch,
 } from 'vue'
-import { GAMEPAD_BUTTONS } from '../gamepad/gamepadNames'
+import { firstConnectedPad, GAMEPAD_BUTTONS } from '../gamepad/gamepadNames'
 import { isPressable } from '../keyboard/focusedControl'
+import { isTouched } from './touches'
 import { useMenuGamepad } from './useMenuGamepad'
 import { useMenuKeyboard } from './useMenuKeyboard'
 
@@ -119,7 +120,7 @@ export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Ro
     const place = openMenus.indexOf(id)
     if (place >= 0) openMenus.splice(place, 1)
     if (isOpen) openMenus.push(id)
-    isPointing.value = false
+    isPointing.value = isTouched() && !firstConnectedPad()
     focused.value = (isOpen && startsFocused && reachable.value[0]?.name) || null
   }
   watch(isShown, open, { immediate: true })

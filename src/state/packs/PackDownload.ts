@@ -1,6 +1,6 @@
 import type { CityId } from '@/core/cities/types'
 import type { PhoneFiles } from '@/host/phoneBridge'
-import type { PackFile } from './manifest'
+import { getCitySize, type PackFile } from './manifest'
 import type { PackFolder } from './PackFolder'
 
 const ATTEMPTS = 3
@@ -73,8 +73,8 @@ export class PackDownload {
 
 /**
  * Lets a number of workers take files until none are left; a worker stops when `take` returns false. `files` is sorted
- * by size, the largest first. The largest and the smallest one left are taken in turn, so that the progress grows
- * evenly: small files take long for their bytes.
+ * by size, the largest first. They are taken from both ends, so that at any time about the same share of the files and
+ * of their bytes has been taken. The progress then grows evenly: small files take long for their bytes.
  */
 export async function takeTurns(
   files: readonly PackFile[],
@@ -82,10 +82,13 @@ export async function takeTurns(
   take: (file: PackFile) => Promise<boolean>,
 ): Promise<void> {
   const left = [...files]
-  let isLargeNext = false
+  const bytes = getCitySize({ files })
+  let takenBytes = 0
   const next = () => {
-    isLargeNext = !isLargeNext
-    return isLargeNext ? left.shift() : left.pop()
+    const takenFiles = files.length - left.length
+    const file = takenBytes / bytes > takenFiles / files.length ? left.pop() : left.shift()
+    takenBytes += file?.size ?? 0
+    return file
   }
   const work = async () => {
     for (let file = next(); file && (await take(file)); ) file = next()

@@ -186,15 +186,16 @@ test('a download can be cancelled while its manifest is loading', async () => {
   expect(state()).toEqual(['not_installed', 0])
 })
 
-test('small files are downloaded between the large ones', async () => {
+test('half of the files hold about half of the bytes, however many small ones there are', async () => {
+  const sizes = [...Array(10).fill(100), ...Array(50).fill(1)]
   const order: number[] = []
-  const sizes = [900, 800, 700, 3, 2, 1]
   await takeTurns(
     sizes.map((size) => ({ path: 'tiles/a', size })),
     1,
     async ({ size }) => order.push(size) > 0,
   )
-  expect(order).toEqual([900, 1, 800, 2, 700, 3])
+  const half = order.slice(0, order.length / 2).filter((size) => size === 100)
+  expect([order.length, half.length]).toEqual([60, 5])
 })
 
 test('two versions of a city are never mixed', async () => {

@@ -78,3 +78,13 @@ test.each([
   expect(statsTop).toBeGreaterThanOrEqual(photoBottom + 15)
   expect(layoutEnding({ ...measured, photo: 0 }).statsScale).toBe(1)
 })
+
+test.each([
+  [360, 640],
+  [390, 844],
+])('on an upright phone of %i × %i the birds have room between the photo and the numbers', (width, height) => {
+  const measured = { window: { width, height }, stack: 300, photo: 240, stats: 277, statsBottom: 15 }
+  const { base, slide, scale, statsScale } = layoutEnding(measured)
+  const photoBottom = height / 2 + base + slide + (240 - 300 / 2) * scale
+  expect(height - 15 - 277 * statsScale - photoBottom).toBeGreaterThan(140)
+})

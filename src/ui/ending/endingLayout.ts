@@ -18,6 +18,9 @@ export interface Measured {
   statsBottom: number
 }
 
+/** Whether the birds have their place between the photo and the statistics, as on phones held upright. */
+export const hasBirdsInMiddle = (width: number, height: number): boolean => width <= 600 && width < height
+
 /**
  * Lays out the ending. The photo first rests `base` pixels below the middle. Then it makes room for the statistics: it
  * moves by `slide`, which is negative for upwards, and shrinks by `scale`. In low windows the statistics shrink too.
@@ -28,6 +31,7 @@ export function layoutEnding({ window: { width, height }, stack, photo, stats, s
   const top = (height - stack) / 2 + base
   let slide = clamp(target - top, -round(clamp(0.24 * height, 110, 190)), -round(clamp(0.12 * height, 70, 120)))
   let scale = width <= 400 ? 0.62 : width <= 600 ? 0.68 : 0.72
+  if (hasBirdsInMiddle(width, height)) slide = target - top - (stack * (1 - scale)) / 2
 
   /** Lower edge of the shrunken photo before it moves by `slide`. The stack shrinks about its middle. */
   const photoBottom = () => height / 2 + base + (photo - stack / 2) * scale

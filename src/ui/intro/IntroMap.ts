@@ -3,6 +3,7 @@ import { isMobile } from '@/core/device/DevicePerformance'
 import { fileAddress } from '@/core/fileAddress'
 import { mulberry32 } from '@/core/prng'
 import { getProceduralPlan } from '@/procgen/registry'
+import { isBareCell } from './bareCells'
 import { poseOverMap } from './birdPose'
 import { buildCellPicks, type MapGrid, type MapTile, pickAt, type Timed } from './cellRoulette'
 import { frameSlab, mapOpacity } from './framing'
@@ -57,11 +58,7 @@ export class IntroMap {
   ) {
     const plan = city?.id === 'procedural' ? getProceduralPlan() : null
     this.#grid = { cols: city?.validation.tilesX || 6, rows: city?.validation.tilesY || 6 }
-    const picks = buildCellPicks(
-      this.#grid,
-      mulberry32(Date.now()),
-      ({ col, row }) => plan?.sampleTile(col, row).water === 1,
-    )
+    const picks = buildCellPicks(this.#grid, mulberry32(Date.now()), (cell) => city !== null && isBareCell(city, cell))
     this.#chosen = picks[picks.length - 1]
     if (isCalm) this.#chosen.time = picks[0].time
     this.#picks = isCalm ? [this.#chosen] : picks

@@ -20,20 +20,16 @@ const MOST_REDRAWS = 30
 
 /**
  * Chooses the cells that light up one after the other, ever slower. The last one is where the game begins: a random
- * cell, never at the city's edge unless the city is tiny, and not in the water if possible.
+ * cell, never at the city's edge unless the city is tiny, and none of the bare ones if possible.
  */
-export function buildCellPicks(
-  grid: MapGrid,
-  random: Random,
-  isWater: (cell: MapTile) => boolean,
-): (MapTile & Timed)[] {
+export function buildCellPicks(grid: MapGrid, random: Random, isBare: (cell: MapTile) => boolean): (MapTile & Timed)[] {
   const inset: MapTile = { col: grid.cols >= 3 ? 1 : 0, row: grid.rows >= 3 ? 1 : 0 }
   const picks = slowingTimes(1.6, 4.2, 0.1, 1.18).map((time) => ({
     time,
     ...drawCell(grid, { col: 0, row: 0 }, random),
   }))
   let chosen = drawCell(grid, inset, random)
-  for (let i = 0; i < MOST_REDRAWS && isWater(chosen); i++) chosen = drawCell(grid, inset, random)
+  for (let i = 0; i < MOST_REDRAWS && isBare(chosen); i++) chosen = drawCell(grid, inset, random)
   Object.assign(picks[picks.length - 1], chosen)
   return picks
 }

@@ -1,10 +1,14 @@
 import { expect, it } from 'vitest'
+import { cityConfigs } from '@/core/cities'
 import { mulberry32 } from '@/core/prng'
+import { ProceduralCityPlan } from '@/procgen/ProceduralCityPlan'
+import { setProceduralPlan } from '@/procgen/registry'
+import { isBareCell } from './bareCells'
 import { buildCellPicks } from './cellRoulette'
 import { frameSlab } from './framing'
 import { cellMiddleU, cellMiddleV, projectX, projectY } from './slab'
 
-it('chooses a dry cell away from the edge, where the city is large enough', () => {
+it('chooses a cell away from the edge, where the city is large enough, and none of the bare ones', () => {
   const cases = [
     { cols: 1, rows: 1, from: [0, 0], to: [0, 0] },
     { cols: 2, rows: 5, from: [0, 1], to: [1, 3] },
@@ -25,7 +29,15 @@ it('chooses a dry cell away from the edge, where the city is large enough', () =
       expect(col >= from[0] && col <= to[0] && row >= from[1] && row <= to[1], cell).toBe(true)
     }
   }
-  expect(buildCellPicks({ cols: 4, rows: 4 }, mulberry32(1), () => true)).toHaveLength(11) // only water: still a cell
+  expect(buildCellPicks({ cols: 4, rows: 4 }, mulberry32(1), () => true)).toHaveLength(11) // all bare: still a cell
+})
+
+it('begins no game where only water or a park lies ahead', () => {
+  setProceduralPlan(new ProceduralCityPlan(121)) // the sea in the north-west, great parks in the east
+  const bareCells = (row: number) =>
+    [1, 2, 3, 4, 5, 6, 7].filter((col) => isBareCell(cityConfigs.procedural, { col, row }))
+  expect([1, 2, 3, 4, 5].map(bareCells)).toEqual([[1, 2, 3, 4, 5, 6, 7], [1, 2, 7], [6], [5], []])
+  expect([4, 5].map((row) => isBareCell(cityConfigs.paris, { col: 10, row }))).toEqual([false, true])
 })
 
 it('moves the chosen cell to where the middle of the map was, without a jump', () => {

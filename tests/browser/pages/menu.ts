@@ -1,10 +1,12 @@
 import { createPinia } from 'pinia'
 import { createApp, h, nextTick, reactive } from 'vue'
 import { isForControl } from '@/input/keyboard/focusedControl'
+import { noteTouches } from '@/input/menu/touches'
 import { useMenu } from '@/input/menu/useMenu'
 
 /** Shows a menu that records what is called. `set` changes its rows, or opens a panel over it. */
 export function showMenu() {
+  noteTouches()
   const said: string[] = []
   const say = (word: string) => () => void said.push(word)
   const view = reactive({ isShown: false, hasGuest: true, isPanelOpen: false })
