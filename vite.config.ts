@@ -3,7 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { assetCargo, assetTree } from './assets/vitePlugin.ts'
 import { load } from './scripts/load.mjs'
-import { gameServer } from './server/vitePlugin.ts'
+import { gameServer, multiplayerSettings } from './server/vitePlugin.ts'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
@@ -18,6 +18,7 @@ export default defineConfig(({ command, mode }) => {
       mode !== 'test' && assetTree(),
       process.env.COPY_ASSETS !== 'no' && assetCargo(load),
       gameServer(),
+      multiplayerSettings(),
     ],
     // Finds all libraries at the start. Otherwise the page would reload when a game first imports one.
     optimizeDeps: { entries: ['*.html', 'src/**/*.{ts,vue}', '!src/**/*.test.ts'] },

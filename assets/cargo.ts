@@ -6,7 +6,7 @@ import { POSTER_CITY_FILES } from '@/tools/capsule/elements/city/cityFiles'
 import { cityFile, filesOf } from './cities/files'
 import { type MapCityId, mapCityIds } from './cities/landmarks'
 import { libraryList } from './packages'
-import type { AssetTree } from './tree'
+import { type AssetTree, cityFolder } from './tree'
 
 /** The files that a build carries beside its code. */
 export interface Cargo {
@@ -64,8 +64,7 @@ function tellProgress(): (done: number, due: number) => void {
 export async function hashFolders(files: ReadonlyMap<string, string>): Promise<Record<string, string>> {
   const folders = new Map<string, ReturnType<typeof createHash>>()
   for (const path of [...files.keys()].sort()) {
-    const [top, second, third] = path.split('/')
-    const folder = /^(tiles|streets|places|maps)$/.test(top) && third ? `${top}/${second}` : top
+    const folder = cityFolder(path) ?? path.split('/', 1)[0]
     const hash = folders.get(folder) ?? createHash('sha256')
     folders.set(folder, hash.update(path).update(await readFile(files.get(path) ?? '')))
   }

@@ -23,14 +23,14 @@ const read = async (tree: AssetTree, path: string) => {
 test('files are made once, remade when their source changes, and never mixed with given ones', async () => {
   // A builder whose files hold the word that is written in its own source.
   const builder = (word: string) => `export const builder = {
-    files: ['audio/bell.mp3'],
+    files: ['audio/bell.mp3', 'audio/songs/1.mp3', 'audio/songs/2.mp3'],
     offers: (path) => path.startsWith('tiles/'),
     make: async (path) => path.endsWith('none') ? null : new TextEncoder().encode('${word}'),
   }`
   await put('assets/bells.ts', builder('ding'))
 
   const first = open()
-  expect(await first.makeAll()).toBe(1)
+  expect(await first.makeAll()).toBe(3)
   expect(await first.makeAll()).toBe(0)
   expect(await read(first, 'audio/bell.mp3')).toBe('ding')
   expect(await read(first, 'tiles/oslo/1.glb')).toBe('ding')
@@ -39,13 +39,18 @@ test('files are made once, remade when their source changes, and never mixed wit
 
   await put('assets/bells.ts', builder('dong'))
   await put('public/tiles/oslo/2.glb', 'real')
+  await put('public/audio/songs/2.mp3', 'real')
   const second = open()
-  expect(await second.makeAll()).toBe(1)
+  expect(await second.makeAll()).toBe(2)
   expect(await read(second, 'audio/bell.mp3')).toBe('dong')
+  expect(await read(second, 'audio/songs/1.mp3')).toBe('dong')
+  expect(await read(second, 'audio/songs/2.mp3')).toBe('real')
   expect(await read(second, 'tiles/oslo/2.glb')).toBe('real')
   expect(await second.file('tiles/oslo/1.glb')).toBeNull()
   expect([...(await second.list())].map(([path, file]) => [path, relative(root, file).split('/')[0]])).toEqual([
     ['audio/bell.mp3', '.made'],
+    ['audio/songs/1.mp3', '.made'],
+    ['audio/songs/2.mp3', 'public'],
     ['tiles/oslo/2.glb', 'public'],
   ])
 

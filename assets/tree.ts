@@ -26,6 +26,9 @@ export const assetFolders = [
 
 export const isAssetPath = (path: string) => assetFolders.includes(path.split('/', 1)[0])
 
+/** The folder of one city that contains a file, such as "tiles/london-final". Undefined for other files. */
+export const cityFolder = (path: string) => /^(tiles|streets|places|maps)\/[^/]+(?=\/)/.exec(path)?.[0]
+
 const CORES = availableParallelism()
 
 interface Making {
@@ -42,8 +45,8 @@ interface Making {
 
 /**
  * Provides the game's files: those that somebody has put into `public/`, and those that builders have made in `.made/`.
- * A folder such as `tiles/london-final` that exists in `public/` is taken whole, so that made files never mix with real
- * ones that belong together. Nothing is ever written into `public/`.
+ * A city's folder that exists in `public/`, such as `tiles/london-final`, is taken whole, so that made files never mix
+ * with real ones that belong together. Nothing is ever written into `public/`.
  */
 export class AssetTree {
   readonly #given: string
@@ -111,8 +114,8 @@ export class AssetTree {
   }
 
   #isGivenWhole(path: string): boolean {
-    const [top, second, third] = path.split('/')
-    return third !== undefined && existsSync(join(this.#given, top, second))
+    const folder = cityFolder(path)
+    return folder !== undefined && existsSync(join(this.#given, folder))
   }
 
   #open(): Promise<OpenBuilder[]> {

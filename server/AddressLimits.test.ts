@@ -1,5 +1,6 @@
 import { get, type IncomingMessage } from 'node:http'
-import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import express from 'express'
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { AddressLimits } from './AddressLimits'
 import { serve } from './serve'
@@ -21,12 +22,16 @@ describe('one address', () => {
   const friend = '198.51.100.1'
   let server: Awaited<ReturnType<typeof serve>>
   const sockets: WebSocket[] = []
+  const log = vi.fn()
   beforeAll(async () => {
+    vi.spyOn(console, 'warn').mockImplementation(log)
+    vi.spyOn(console, 'error').mockImplementation(log)
     server = await serve({ port: 0, proxies: 1 })
   })
   afterAll(async () => {
     for (const socket of sockets) socket.terminate()
     await server.close()
+    vi.restoreAllMocks()
   })
 
   async function ask(what: string, address: string, body = {}) {
@@ -35,8 +40,8 @@ describe('one address', () => {
       headers: { 'content-type': 'application/json', 'x-forwarded-for': address },
       body: JSON.stringify(body),
     })
-    const { error = 'in', room } = await response.json()
-    return { answer: error as string, code: room?.roomId as string }
+    const { error = 'in', room, sessionId } = await response.json()
+    return { answer: error as string, code: room?.roomId as string, seat: sessionId as string }
   }
 
   /** Opens the signalling socket of a browser. */
@@ -65,7 +70,7 @@ describe('one address', () => {
     await expect.poll(() => open(attacker)).not.toBeNull()
   })
 
-  test('cannot stop the server with malformed requests', async () => {
+  test('cannot stop the server with malformed requests, nor fill its log', async () => {
     const { port } = server
     for (const path of ['//:x/peer/peerjs?id=x', '//', 'x', '/peer/peerjs?id=%', '/%/%?sessionId=%']) {
       const headers = { connection: 'upgrade', upgrade: 'websocket', 'sec-websocket-version': '13' }
@@ -73,7 +78,46 @@ describe('one address', () => {
       await new Promise((resolve) => request.on('error', resolve).on('upgrade', resolve).on('response', resolve))
       request.destroy()
     }
+    const answer = await fetch(`http://127.0.0.1:${port}/peer/%ff`)
+    expect([answer.status, await answer.text()]).toEqual([400, 'Bad Request'])
     expect((await fetch(`http://127.0.0.1:${port}/health`)).ok).toBe(true)
+    expect(log).not.toHaveBeenCalled()
+  })
+
+  test('is cut off at a malformed message, of which the log says nothing', async () => {
+    const browser = (message: string) => ({ message, url: `peer/peerjs?key=peerjs&token=x&id=bad${message.length}` })
+    const phone = async (...bytes: number[]) => {
+      const { code, seat } = await ask('create/game', friend, { city: 'paris', gameMode: 'soulmate' })
+      return { message: Buffer.from(bytes), url: `x/${code}?sessionId=${seat}` }
+    }
+    for (const { message, url } of [
+      browser('{'),
+      browser('null'),
+      browser('{"type":"OFFER","dst":{"toString":0}}'), // would end the process after a second
+      browser('x'.repeat(70_000)),
+      await phone(13, 0xa1, 0x41, 0xdf, 0xff), // the content ends too early
+      await phone(13, 0xa1, 0x41, 0xc1, 0xff), // two contents
+      await phone(13, 0xa2, 0xff, 0xff, 0x01), // a type that isn't text
+      await phone(...Array(5000).fill(13)),
+    ]) {
+      const socket = new WebSocket(`ws://127.0.0.1:${server.port}/${url}`)
+      await new Promise((resolve) => socket.once(url.startsWith('x') ? 'message' : 'open', resolve))
+      const isCut = new Promise((resolve) => socket.on('close', resolve))
+      socket.send(message)
+      await isCut
+    }
+    expect(log).not.toHaveBeenCalled()
+  })
+
+  test('learns nothing about errors of the server, which are logged', async () => {
+    const broken = vi.spyOn(express.response, 'contentType').mockImplementation(() => {
+      throw new Error('secret')
+    })
+    const answer = await fetch(`http://127.0.0.1:${server.port}/peer/peerjs/id`)
+    expect([answer.status, await answer.text()]).toEqual([500, 'Internal Server Error'])
+    expect(log).toHaveBeenCalledExactlyOnceWith(new Error('secret'))
+    log.mockClear()
+    broken.mockRestore()
   })
 
   test('may open fifty rooms', async () => {

@@ -1,4 +1,5 @@
 import { type Client, type ClientPrivate, matchMaker, Protocol, Room, ServerError } from '@colyseus/core'
+import { unpackMultiple } from '@colyseus/msgpackr'
 import { WindSystem } from '@/core/wind'
 import { HostAuthority, type HostOutput } from '@/net/host/HostAuthority'
 import { MultiplayerConfig } from '@/net/MultiplayerConfig'
@@ -12,6 +13,16 @@ const RECONNECTION_SECONDS = 20
 const WAITING_RECONNECTION_SECONDS = 300
 /** Rooms in one process. `npm run bench -- server` measures how many it can carry. */
 const MAX_ROOMS = 600
+
+/**
+ * Whether a client's bytes are valid: a single one when it joins or leaves, otherwise one for the kind, then the type
+ * and content of a message. Throws at bytes that can't be decoded.
+ */
+function isValid(bytes: Buffer): boolean {
+  if (bytes.length <= 1) return true
+  const [type, ...content] = unpackMultiple(bytes.subarray(1)) as unknown[]
+  return typeof type === 'string' && /^\w+$/.test(type) && content.length <= 1
+}
 
 /**
  * A game on the server, for devices that can't host one. It follows the rules of `HostAuthority`, and ends when its
@@ -128,10 +139,14 @@ export class FlightRoom extends Room<FlightState> {
     },
   }
 
-  /** Disconnects a client that sends invalid bytes. Otherwise they would crash the whole server. */
+  /**
+   * Disconnects a client that sends invalid bytes. Otherwise they would crash the whole server, or fill its disk with
+   * the errors that the library logs.
+   */
   override _onMessage(client: Client & ClientPrivate, buffer: Buffer): void {
     try {
-      super._onMessage(client, buffer)
+      if (isValid(buffer)) super._onMessage(client, buffer)
+      else client.leave(Protocol.WS_CLOSE_WITH_ERROR)
     } catch {
       client.leave(Protocol.WS_CLOSE_WITH_ERROR)
     }

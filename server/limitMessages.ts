@@ -8,8 +8,12 @@ const MESSAGES_A_SECOND = 400
 /** Closes a socket at once, and ignores messages that it has already received. */
 export const cutOff = (socket: WebSocket): void => socket.removeAllListeners('message').terminate()
 
-/** Closes a socket as soon as it sends more than `MESSAGES_A_SECOND`. */
+/**
+ * Closes a socket as soon as it sends more than `MESSAGES_A_SECOND`. Malformed frames close it too: they are not
+ * logged, so that nobody can fill the disk with them.
+ */
 export function limitMessages(socket: WebSocket): void {
+  socket.removeAllListeners('error').on('error', () => {}) // without a listener, an error would end the process
   let count = 0
   const second = setInterval(() => {
     count = 0

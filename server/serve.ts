@@ -5,7 +5,7 @@ import { matchMaker, Server } from '@colyseus/core'
 import { RedisDriver } from '@colyseus/redis-driver'
 import { RedisPresence } from '@colyseus/redis-presence'
 import { WebSocketTransport } from '@colyseus/ws-transport'
-import express from 'express'
+import express, { type ErrorRequestHandler } from 'express'
 import { AddressLimits } from './AddressLimits'
 import { FlightRoom } from './FlightRoom'
 import { limitMessages } from './limitMessages'
@@ -36,6 +36,16 @@ function answerHealth(response: ServerResponse): void {
   const { roomCount, ccu } = matchMaker.stats.local
   response.writeHead(200, { 'content-type': 'application/json', 'access-control-allow-origin': '*' })
   response.end(JSON.stringify({ rooms: roomCount, players: ccu }))
+}
+
+/**
+ * Answers requests that failed. Without it, Express would send the stack trace to the caller, and log malformed
+ * addresses too.
+ */
+const answerError: ErrorRequestHandler = (error, _request, response, _next) => {
+  const isMalformed = error.status === 400
+  if (!isMalformed) console.error(error)
+  response.sendStatus(isMalformed ? 400 : 500)
 }
 
 /** Whether the socket's player has reserved a seat in its room, as every player has to first. */
@@ -73,7 +83,7 @@ export async function serve({ port, redisUrl, publicAddress, proxies = 0 }: Serv
   )
   const limits = new AddressLimits(proxies)
   const signalling = createSignalling(http, limits)
-  app.use('/peer', signalling.app)
+  app.use('/peer', signalling.app).use(answerError)
 
   const game = new Server({
     greet: false,

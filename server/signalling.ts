@@ -1,11 +1,17 @@
 import type { IncomingMessage, Server } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { ExpressPeerServer, type IClient } from 'peer'
-import { type WebSocket, WebSocketServer } from 'ws'
+import * as v from 'valibot'
+import { type RawData, type WebSocket, WebSocketServer } from 'ws'
 import type { AddressLimits } from './AddressLimits'
 import { cutOff, limitMessages } from './limitMessages'
 
 const LONGEST_SIGNAL = 64 * 1024 // bytes
+
+const signalSchema = v.pipe(v.string(), v.parseJson(), v.object({ dst: v.optional(v.string()) }))
+
+/** Whether the library can handle a message. Others would be logged, or end the process. */
+const isSignal = (data: RawData) => v.is(signalSchema, String(data))
 
 /**
  * Creates the signalling server, through which browsers find each other before they connect directly. Each registers a
@@ -23,10 +29,7 @@ export function createSignalling(http: Server, limits: AddressLimits) {
     expire_timeout: 1000, // a player learns after a second that a code is wrong
     cleanup_out_msgs: 500,
   })
-  app.on('error', (error) => {
-    // Without a listener, an error would end the process. Messages that aren't JSON are not worth logging.
-    if (!(error instanceof SyntaxError)) console.warn('[peer]', error.message)
-  })
+  app.on('error', (error) => console.warn('[peer]', error.message)) // without a listener, it would end the process
   app.on('connection', (client) => {
     // The library greets only new clients. One that reconnects before its old socket has closed needs the greeting too.
     if (clients.get(client.getId()) === client) client.send({ type: 'OPEN' })
@@ -59,8 +62,13 @@ export function createSignalling(http: Server, limits: AddressLimits) {
     enter(request: IncomingMessage, socket: Duplex, head: Buffer, address: string | null): void {
       sockets.handleUpgrade(request, socket, head, (webSocket) => {
         addresses.set(webSocket, address)
-        limitMessages(webSocket)
         sockets.emit('connection', webSocket, request)
+        const [receive] = webSocket.listeners('message') // there is none if the library has refused the client
+        webSocket.removeAllListeners('message').on('message', (data) => {
+          if (isSignal(data)) receive?.call(webSocket, data)
+          else cutOff(webSocket)
+        })
+        limitMessages(webSocket)
       })
     },
     close(): void {

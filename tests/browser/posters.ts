@@ -107,7 +107,7 @@ async function leavesNothing(page: Page): Promise<void> {
 /** Calls an export of the studio, and resolves with the downloaded file. */
 async function download(
   page: Page,
-  name: 'exportImage' | 'exportMacIcon' | 'exportLinuxIcons' | 'exportSign' | 'exportBird',
+  name: 'exportImage' | 'exportUntraced' | 'exportMacIcon' | 'exportLinuxIcons' | 'exportSign' | 'exportBird',
 ) {
   const [file] = await Promise.all([
     page.waitForEvent('download'),
@@ -133,6 +133,7 @@ async function savesPicture(page: Page): Promise<void> {
   assert.equal(name, 'capsule_main_96x54.png')
   assert.deepEqual(sizeOfPng(content), ['PNG', 96, 54])
   assert.equal(await sizeOnPage(), before)
+  assert.equal((await download(page, 'exportUntraced')).name, name)
   assert.deepEqual(errors, [])
 }
 

@@ -96,7 +96,7 @@ async function outlastsSecondTab(context: BrowserContext, address: string): Prom
   for (const [i, cityKey] of (['london', 'tokyo'] as const).entries()) {
     await tabs[i].evaluate((cityKey) => {
       window.store.setCityCompleted({ cityKey, playTime: 300, noClues: false, halfClues: false })
-      return window.store.getSavedGames() // resolves only after the store has been written
+      return window.store.getLastPlayedCity() // is stored beside the completions, and so read after they are written
     }, cityKey)
   }
   await load(tabs[0], address)

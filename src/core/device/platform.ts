@@ -42,7 +42,7 @@ export function getMultiplayerServerUrl(): string {
   return phoneBridge() || !hostname ? '' : `${protocol === 'https:' ? 'wss' : 'ws'}://${hostname}:2567`
 }
 
-export const getIceServers = (): RTCIceServer[] => JSON.parse(import.meta.env.VITE_ICE_SERVERS ?? '[]')
+export const getIceServers = (): RTCIceServer[] => JSON.parse(import.meta.env.VITE_ICE_SERVERS || '[]')
 
 /** Whether this build can play with others. Under Steam it needs no server of its own. */
 export const isMultiplayerAvailable = (): boolean => isSteamBuild() || getMultiplayerServerUrl() !== ''

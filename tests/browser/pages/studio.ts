@@ -1,7 +1,7 @@
 import { type Box3, BoxGeometry, Mesh, MeshBasicMaterial, type MeshStandardMaterial, type Object3D } from 'three'
 import { isMesh } from '@/core/threeKinds'
 import { CapsuleStage } from '@/tools/capsule/CapsuleStage'
-import { exportPigeonSilhouette, exportTitleSign } from '@/tools/capsule/files/exportImage'
+import { exportImage, exportPigeonSilhouette, exportTitleSign } from '@/tools/capsule/files/exportImage'
 import { createParams } from '@/tools/capsule/params/applyLook'
 import type { AspectPreset } from '@/tools/capsule/params/aspectPresets'
 import { BUILDING_LAYER, PIGEON_EDGE_LAYER } from '@/tools/capsule/picture/layers'
@@ -110,6 +110,17 @@ export function glowOf(stage: CapsuleStage, share: number): number {
   const pixels = new Uint8Array(4 * target.width * target.height)
   renderer.readRenderTargetPixels(target, 0, 0, target.width, target.height, pixels)
   return pixels.reduce((most, value, i) => (i % 4 === 3 ? most : Math.max(most, value)), 0)
+}
+
+/** Exports the picture while path tracing is on, and switches that off before the first sample. */
+export async function exportUntraced(stage: CapsuleStage): Promise<void> {
+  const slowTracer = { samples: 0, renderSample() {}, setScene() {}, dispose() {} }
+  Object.assign(stage.pathTracing, { pathTracer: slowTracer })
+  stage.params.pathtracingEnabled = true
+  const saving = exportImage(stage)
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  stage.params.pathtracingEnabled = false
+  return saving
 }
 
 /** Exports a sign, which is a red box before the camera. */

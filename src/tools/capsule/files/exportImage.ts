@@ -13,7 +13,9 @@ export async function exportImage(stage: CapsuleStage, options: ImageOptions = {
   if (!(await waitForAll(stage))) return
   const { format, params, pathTracing, renderer } = stage
   if (pathTracing.isRunning && !options.hiRes) {
-    while (!pathTracing.pathtracingSamples) await new Promise(requestAnimationFrame)
+    while (pathTracing.isRunning && !pathTracing.pathtracingSamples) await new Promise(requestAnimationFrame)
+    if (!pathTracing.pathTracer) return // the studio has been closed
+    if (!pathTracing.isRunning || stage.format !== format) return exportImage(stage, options) // it is another picture now
     const name = `capsule_pt${pathTracing.pathtracingSamples}spp_${format.name.toLowerCase()}_${sizeOf(format)}.png`
     return save(await encode(renderer.domElement), name)
   }
