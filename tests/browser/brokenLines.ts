@@ -24,10 +24,14 @@ interface Room {
  * afterwards.
  */
 const FAULTS: Record<string, (room: Room) => Promise<Page[]>> = {
-  async 'the connection of a guest is cut for ten seconds'({ host, guests, relay }) {
-    relay.isCut = true
-    await host.waitForTimeout(10_000)
-    relay.isCut = false
+  async 'the connection of a guest is cut for ten seconds, then until host and guest give up waiting'(room) {
+    const { host, guests, relay } = room
+    for (const ms of [10_000, 12_000]) {
+      relay.isCut = true
+      await host.waitForTimeout(ms)
+      relay.isCut = false
+      await flyTogether([host, ...guests])
+    }
     return [host, ...guests]
   },
 
