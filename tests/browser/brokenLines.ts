@@ -24,10 +24,14 @@ interface Room {
  * afterwards.
  */
 const FAULTS: Record<string, (room: Room) => Promise<Page[]>> = {
-  async 'the connection of a guest is cut for ten seconds'({ host, guests, relay }) {
-    relay.isCut = true
-    await host.waitForTimeout(10_000)
-    relay.isCut = false
+  async 'the connection of a guest is cut for ten seconds, then until host and guest give up waiting'(room) {
+    const { host, guests, relay } = room
+    for (const ms of [10_000, 12_000]) {
+      relay.isCut = true
+      await host.waitForTimeout(ms)
+      relay.isCut = false
+      await flyTogether([host, ...guests])
+    }
     return [host, ...guests]
   },
 
@@ -177,7 +181,7 @@ export default async function (browser: Browser, address: string): Promise<void>
 
 /**
  * A phone that has created a game loses its connection for 25 s. A friend can join meanwhile, and then the phone
- * reconnects to the same game.
+ * reconnects to the same game. It does so, too, when its connection works again just after it has given it up.
  */
 async function phoneReconnects(port: number): Promise<void> {
   const relay = new TcpRelay(port)
@@ -189,7 +193,14 @@ async function phoneReconnects(port: number): Promise<void> {
   await friend.session.joinLobby(code)
   await new Promise((resolve) => setTimeout(resolve, 25_000))
   await relay.open()
-  while (!creator.session.isConnected) await new Promise((resolve) => setTimeout(resolve, 100))
+  const isConnected = async (isIt: boolean) => {
+    while (creator.session.isConnected !== isIt) await new Promise((resolve) => setTimeout(resolve, 100))
+  }
+  await isConnected(true)
+  relay.hold()
+  await isConnected(false)
+  relay.release()
+  await isConnected(true)
   assert.deepEqual([creator.session.remotePlayers.size, friend.events], [1, []])
   for (const { session } of [creator, friend]) session.dispose()
   relay.cut()
@@ -312,6 +323,15 @@ class TcpRelay {
     await once(this.#relay, 'listening')
     this.#port = (this.#relay.address() as AddressInfo).port
     return `ws://localhost:${this.#port}`
+  }
+
+  /** Keeps back all that is sent over the present connections, until `release` passes it on. */
+  hold(): void {
+    for (const socket of this.#sockets) socket.cork()
+  }
+
+  release(): void {
+    for (const socket of this.#sockets) socket.uncork()
   }
 
   cut(): void {

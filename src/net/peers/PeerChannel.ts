@@ -29,9 +29,8 @@ export interface ChannelEvents {
 export class PeerChannel {
   readonly #heartbeat: ReturnType<typeof setInterval>
   #lastHeard = performance.now()
-  #lastBeat = performance.now()
-  /** When this page last continued after being suspended, for example while the device slept. */
-  #lastWakeUp = Number.NEGATIVE_INFINITY
+  /** When the last silence ended. */
+  #lastReturn = Number.NEGATIVE_INFINITY
   #isSilent = false
   #isClosed = false
   #received = 0
@@ -44,7 +43,7 @@ export class PeerChannel {
     readonly events: ChannelEvents,
   ) {
     connection.on('data', (data) => this.#receive(data))
-    connection.on('close', () => this.#end(this.#hasSlept()))
+    connection.on('close', () => this.#end(this.#wasInterrupted()))
     connection.on('error', (error) => console.warn('[WebRTC] Connection error:', error))
     this.#heartbeat = setInterval(() => this.#beat(), HEARTBEAT_MS)
   }
@@ -62,20 +61,20 @@ export class PeerChannel {
   }
 
   #beat(): void {
-    const now = performance.now()
-    if (now - this.#lastBeat > SILENCE_MS) this.#lastWakeUp = now
-    this.#lastBeat = now
     this.#received = 0
-    const silence = now - this.#lastHeard
+    const silence = performance.now() - this.#lastHeard
     if (silence > TIMEOUT_MS) this.#end(true)
     else if (silence > SILENCE_MS) this.#reportSilence(true)
     if (this.connection.open) this.connection.send('')
   }
 
-  /** Whether this page was suspended until just now. The other side may have closed the connection meanwhile. */
-  #hasSlept(): boolean {
+  /**
+   * Whether the connection is silent, or was until just now, because it was cut or this page was suspended. The other
+   * side may have closed it for that reason alone.
+   */
+  #wasInterrupted(): boolean {
     const now = performance.now()
-    return now - this.#lastBeat > SILENCE_MS || now - this.#lastWakeUp < SILENCE_MS
+    return now - this.#lastHeard > SILENCE_MS || now - this.#lastReturn < SILENCE_MS
   }
 
   #reportSilence(isSilent: boolean): void {
@@ -85,7 +84,9 @@ export class PeerChannel {
 
   #receive(data: unknown): void {
     if (this.#isClosed) return // messages may still arrive after closing
-    this.#lastHeard = performance.now()
+    const now = performance.now()
+    if (now - this.#lastHeard > SILENCE_MS) this.#lastReturn = now
+    this.#lastHeard = now
     this.#reportSilence(false)
     const isWithinLimits =
       typeof data === 'string' && this.#text.length + data.length <= this.maxLength && ++this.#received < MAX_MESSAGES

@@ -3,6 +3,7 @@ import { i18n } from '@/i18n/i18n'
 import type { WireRecord } from '../messages'
 import { refusalText } from '../refusal'
 import { PEER_CODE_LENGTH, randomRoomCode } from '../roomCodes'
+import { limitSignals } from './limitSignals'
 import { P2PNetworkManager } from './P2PNetworkManager'
 import { PeerChannel } from './PeerChannel'
 
@@ -136,6 +137,7 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
       secure,
       config: { iceServers: this.iceServers },
     })
+    limitSignals(peer)
     this.#peer = peer
     addEventListener('pagehide', this.#leaveOnPageHide)
     await settle(peer, timeoutText, (resolve) => peer.on('open', resolve))

@@ -93,8 +93,9 @@ export class RoomServerNetworkManager extends NetworkManager {
     room.onError((code, message) => this.onError?.(new Error(`${code}: ${message}`)))
     room.onLeave((code) => void this.#handleClose(room, code))
     this.#pings = setInterval(() => {
-      if (performance.now() - this.#lastHeard > TIMEOUT_MS) void this.#handleClose(room, ABNORMAL_CLOSE)
-      else this.report('recentHitsRequest', { gridKeys: [] })
+      if (performance.now() - this.#lastHeard < TIMEOUT_MS) return this.report('recentHitsRequest', { gridKeys: [] })
+      void this.#handleClose(room, ABNORMAL_CLOSE)
+      void room.leave(false) // while this connection lives on, the server accepts no new one from this player
     }, PING_MS)
   }
 

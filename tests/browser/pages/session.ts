@@ -93,9 +93,19 @@ async function connectWithoutJoining(server: string, code: string): Promise<void
   peer.socket.send({ type: 'EXPIRE', dst: code })
 }
 
-/** Sends a host 100,000 messages that no player would send. Connects again whenever the host closes the connection. */
+/**
+ * Sends a host 12 MB about unknown connections, calls it as often, and then sends it 100,000 messages that no player
+ * would send. Connects again whenever the host closes the connection.
+ */
 async function flood(server: string, code: string): Promise<void> {
   const peer = await register(server, 'LOUD22')
+  for (const type of ['CANDIDATE', 'OFFER']) {
+    for (let i = 0; i < 200; i++) {
+      const payload = { type: 'media', connectionId: `${type} ${i}`, metadata: 'x'.repeat(60_000) }
+      peer.socket.send({ type, dst: code, payload })
+    }
+    await new Promise((resolve) => setTimeout(resolve, 1000)) // the server passes on only some hundred in a second
+  }
   const types = [
     'join',
     'leave',
