@@ -270,12 +270,16 @@ export class Sculptor {
     const normal = faceNormal(points)
     if (!normal) return
     const isRoof = normal[1] > ROOF
+    const toFront = Math.abs(normal[0] * this.#front[0] + normal[2] * this.#front[1])
+    const toSide = Math.abs(normal[0] * this.#right[0] + normal[2] * this.#right[1])
     const isPlain = !isRoof && this.#windows !== 'all' && (this.#windows === 'none' || !hasWindows(points, normal))
     const first = this.out.vertexCount
     points.forEach(([x, y, z], i) => {
       const [lx, , lz] = corners[i]
-      const along = Math.abs(normal[0] * this.#front[0] + normal[2] * this.#front[1]) > 0.7 ? lx : lz
-      const [u, v] = isPlain ? [0, 0] : isRoof ? [lx / 10, lz / 10] : [along / 3, y / 3.5]
+      const along = toFront > 0.7 ? lx : lz
+      // Slopes to the side swap both coordinates, because the seams of a roof run down.
+      const roof = toSide > toFront + 0.01 ? [lz / 10, lx / 10] : [lx / 10, lz / 10]
+      const [u, v] = isPlain ? [0, 0] : isRoof ? roof : [along / 3, y / 3.5]
       this.out.addVertex(x, y, z, ...normal, u, v)
     })
     for (let i = first + 2; i < this.out.vertexCount; i++) this.out.addTriangle(first, i - 1, i)

@@ -49,6 +49,15 @@ test('the front looks where the landmark says', () => {
   expect(Math.min(...position.filter((_, i) => i % 3 === 0))).toBeCloseTo(18)
 })
 
+test.each<[string, (s: Sculptor) => void]>([
+  ['to the front', (s) => s.gabled(0, 0, 12, 8, 0, 5, 8)],
+  ['to the side', (s) => s.gabled(0, 0, 8, 12, 0, 5, 8, 'z')],
+])('the seams of a metal roof run down slopes %s', (_, draw) => {
+  const { normal, uv } = build(30, draw)
+  const acrossSeams = uv.filter((__, i) => i % 2 === 0 && normal[1.5 * i + 1] > 0.7 && normal[1.5 * i + 1] < 0.9)
+  expect(Array.from(acrossSeams, (u) => Math.abs(u).toFixed(2))).toEqual(Array(8).fill('0.60'))
+})
+
 const known = new Map(mapCityIds.flatMap(sketchLandmarks).map((landmark) => [landmark.key, landmark]))
 test.each(Object.entries(famous))('%s has the size that its table says, and looks outwards', (key, shape) => {
   const landmark = known.get(key)

@@ -13,7 +13,7 @@ const ROOF_REPEAT = 10
 /** Storey height for walls without windows. */
 const NO_STOREYS = Number.POSITIVE_INFINITY
 
-/** Direction of a building's axis. Roof textures follow it. */
+/** Direction of a building's axis. Textures of flat roofs follow it. */
 interface Axes {
   cos: number
   sin: number
@@ -38,7 +38,7 @@ export function emitBuilding(out: GeometryAccumulator, building: BuildingRecord)
     emitWallQuad(out, a, outline[(i + 1) % outline.length], yBottom, wallTop, storey)
   })
   if (isGable) {
-    emitGableRoof(out, outline, yTop, yTop + roofHeight, storey, axes)
+    emitGableRoof(out, outline, yTop, yTop + roofHeight, storey)
     return
   }
   if (wallTop > yTop) emitParapet(out, outline, yTop, wallTop, axes)
@@ -78,22 +78,15 @@ function emitParapet(out: GeometryAccumulator, outline: Polygon, roof: number, t
   })
 }
 
-function emitGableRoof(
-  out: GeometryAccumulator,
-  outline: Polygon,
-  eaves: number,
-  ridge: number,
-  storey: number,
-  axes: Axes,
-): void {
+function emitGableRoof(out: GeometryAccumulator, outline: Polygon, eaves: number, ridge: number, storey: number): void {
   const [p0, p1, p2, p3] = outline.map((p) => ({ ...p, y: eaves }))
   // The ridge runs along the longer side, from above the edge d–a to above the edge b–c.
   const isAlongFirst = length2D(p1.x - p0.x, p1.z - p0.z) >= length2D(p2.x - p1.x, p2.z - p1.z)
   const [a, b, c, d] = isAlongFirst ? [p0, p1, p2, p3] : [p1, p2, p3, p0]
   const start = { ...polygonCentroid([d, a]), y: ridge }
   const end = { ...polygonCentroid([b, c]), y: ridge }
-  emitSlope(out, [a, start, end, b], axes)
-  emitSlope(out, [c, end, start, d], axes)
+  emitSlope(out, [a, start, end, b])
+  emitSlope(out, [c, end, start, d])
   emitGableEnd(out, [start, a, d], storey)
   emitGableEnd(out, [end, c, b], storey)
 }
@@ -101,10 +94,21 @@ function emitGableRoof(
 /** Least upward part of a roof slope's normal. The building shader draws faces below 0.3 as walls with windows. */
 const LEAST_SLOPE_UP = 0.4
 
-function emitSlope(out: GeometryAccumulator, corners: Corner[], axes: Axes): void {
+/**
+ * Adds a slope, from a corner at the eaves up to the ridge, along it and down again. Its texture follows the ridge and is
+ * measured down the slope, so that rows of tiles are level, and as high on steep roofs as on flat ones.
+ */
+function emitSlope(out: GeometryAccumulator, corners: [Corner, Corner, Corner, Corner]): void {
   const first = out.vertexCount
   const normal = tiltUp(faceNormal(corners))
-  for (const p of corners) addRoofVertex(out, p, p.y, axes, normal)
+  const [, start, end] = corners
+  const length = length2D(end.x - start.x, end.z - start.z) || 1
+  const cos = (end.x - start.x) / length
+  const sin = (end.z - start.z) / length
+  for (const { x, y, z } of corners) {
+    const down = Math.hypot((z - start.z) * cos - (x - start.x) * sin, start.y - y)
+    out.addVertex(x, y, z, normal.x, normal.y, normal.z, (x * cos + z * sin) / ROOF_REPEAT, down / ROOF_REPEAT)
+  }
   addFan(out, first)
 }
 
@@ -121,12 +125,10 @@ function emitGableEnd(out: GeometryAccumulator, [top, right, left]: Corner[], st
   addFan(out, first)
 }
 
-const UP = { x: 0, y: 1, z: 0 }
-
-function addRoofVertex(out: GeometryAccumulator, { x, z }: Point, y: number, { cos, sin }: Axes, normal = UP): void {
+function addRoofVertex(out: GeometryAccumulator, { x, z }: Point, y: number, { cos, sin }: Axes): void {
   const u = (x * cos + z * sin) / ROOF_REPEAT
   const v = (z * cos - x * sin) / ROOF_REPEAT
-  out.addVertex(x, y, z, normal.x, normal.y, normal.z, u, v)
+  out.addVertex(x, y, z, 0, 1, 0, u, v)
 }
 
 /** Fills the convex face whose corners are the vertices from `first` on. */

@@ -118,6 +118,17 @@ describe('a building', () => {
   })
 
   test.each([
+    ['gentle', 3, 5],
+    ['steep', 9.6, 10.4],
+  ])('has level rows of tiles on a %s roof, as high as on any other', (_, roofHeight, slope) => {
+    const gabled: BuildingRecord = { ...house, poly: rectangle(12, 8), angle: 0.7, roofShape: 'gable', roofHeight }
+    const { position, normal, uv } = build({ buildings: [gabled] }).proc_buildings
+    const vertices = Array.from({ length: uv.length / 2 }, (__, i) => i).filter((i) => normal[3 * i + 1] > 0)
+    expect(vertices).toHaveLength(8)
+    for (const i of vertices) expect(uv[2 * i + 1]).toBeCloseTo(position[3 * i + 1] > 9 ? 0 : slope / 10)
+  })
+
+  test.each([
     ['a wall around its roof, with a top of its own', 12, 12 * 12 + (12 * 12 - 11.1 * 11.1)],
     ['only the outer side of such a wall on a narrow roof', 0.8, 0.8 * 12],
   ])('has %s', (_, width, area) => {

@@ -8,4 +8,6 @@ void main() {
   if (alpha < 0.002) discard;
   gl_FragColor = vec4(0.75, 0.73, 0.71, alpha);
   #include <fog_fragment>
+  // Thick fog makes smoke transparent. In the fog's colour alone it would be a dark spot before the glowing sky.
+  gl_FragColor.a *= 1.0 - fogFactor * fogFactor;
 }

@@ -62,11 +62,16 @@ float tiles(vec2 roof, vec2 pixel, float medium) {
   return mix(0.87, value, medium);
 }
 
+// The component of `roof` that counts the panels of a metal roof. On slopes the seams between them run down.
+float acrossPanels(vec2 roof) {
+  return mix(roof.x, roof.y, vSurfaceUpness > 0.99 ? roofMetalDir : 0.0);
+}
+
 // Brightness of a metal roof: seven ribs on each panel, and between two panels a dark seam with a bright edge and a
 // shadow. Ribs disappear when they are as narrow as a pixel; a seam narrower than a pixel gets fainter.
 float standingSeams(vec2 roof, vec2 pixel) {
-  float panel = mix(roof.x, roof.y, roofMetalDir) * roofMetalScale;
-  float pixelWidth = mix(pixel.x, pixel.y, roofMetalDir) * roofMetalScale;
+  float panel = acrossPanels(roof) * roofMetalScale;
+  float pixelWidth = acrossPanels(pixel) * roofMetalScale;
   float ribs = sin(6.2832 * 7.0 * fract(panel)) * lineAt(7.0 * pixelWidth, 0.15, 0.35);
   float width = max(roofMetalSeamW, 2.0 * pixelWidth);
   float away = (fract(panel + 0.5) - 0.5) / width;
@@ -132,9 +137,7 @@ vec3 roofDetail(int pattern, vec2 roof, vec2 pixel, float seed) {
 float grooves(int pattern, vec2 roof, vec3 sun) {
   if (pattern == ROOF_TILES) return lineAt(fract(roof.y * roofTileScale), 0.0, 0.18) * sun.y;
   if (pattern == ROOF_THATCH) return lineAt(fract(0.8 * roof.y), 0.0, 0.30) * sun.y;
-  if (pattern == ROOF_METAL) {
-    return lineAt(fract(mix(roof.x, roof.y, roofMetalDir) * roofMetalScale), 0.0, 0.05) * sun.x;
-  }
+  if (pattern == ROOF_METAL) return lineAt(fract(acrossPanels(roof) * roofMetalScale), 0.0, 0.05) * sun.x;
   if (pattern != ROOF_CONCRETE) return 0.0;
   vec2 joint = 1.0 - smoothstep(0.0, 0.035, abs(fract(roof * roofConcreteScale) - 0.5));
   return max(joint.x, joint.y) * 0.5 * (sun.x + sun.z);

@@ -8,8 +8,8 @@ uniform sampler2D noiseTexture;
 uniform vec3 skyColor;
 uniform vec3 groundColor;
 
-// On walls: x counts bays of 3 m, y counts storeys from the ground; y is 0 where there are no windows. On roofs: a
-// position seen from above, one unit for 10 m.
+// On walls: x counts bays of 3 m, y counts storeys from the ground; y is 0 where there are no windows. On roofs one unit
+// is 10 m: on flat ones along the building's sides, on slopes x is along the ridge, and y down from it.
 varying vec2 vUv;
 varying vec3 vNormal;
 varying vec3 vWorldNormal;
