@@ -8,8 +8,8 @@ declare const game: FreeCamera
 declare const house: ReturnType<typeof showHouse>
 
 /**
- * The graphics card accepts every material of a city, roofs cast shadows on the ground, and walls and roofs do not
- * flicker when the camera moves.
+ * The graphics card accepts every material of a city, roofs cast shadows on the ground, the end of the city melts into
+ * the fog, and walls and roofs do not flicker when the camera moves.
  */
 export default async function (browser: Browser, address: string): Promise<void> {
   await drawsCity(browser, address)
@@ -67,6 +67,27 @@ async function drawsCity(browser: Browser, address: string): Promise<void> {
     return [brightnessAt(0.73 * height), brightnessAt(0.27 * height)]
   })
   assert.ok(north < 0.7 * south, `the ground is ${north} under the roof and ${south} elsewhere`)
+
+  // From above the ground alone, which was left visible, towards the western end of the city.
+  const [far, near] = await page.evaluate(() => {
+    const { renderer, scene, camera, cityGrid } = game
+    const context = renderer.getContext()
+    const [width, height] = [context.drawingBufferWidth, context.drawingBufferHeight]
+    const column = new Uint8Array(4 * height)
+    /** Shades of the picture's middle from top to bottom, from a place `inside` the city. */
+    const look = (inside: number, above: number, tilt: number) => {
+      camera.position.set(inside, (cityGrid.ground?.mesh.position.y ?? 0) + above, cityGrid.config.tileSize / 2)
+      camera.rotation.set(tilt, Math.PI / 2, 0)
+      renderer.render(scene, camera)
+      context.readPixels(width / 2, 0, 1, height, context.RGBA, context.UNSIGNED_BYTE, column)
+      return Array.from({ length: height }, (_, y) => column[4 * (height - 1 - y)])
+    }
+    return [look(600, 200, -0.35), look(20, 30, -1.2)]
+  })
+  const steps = far.slice(1).map((shade, i) => Math.abs(shade - far[i]))
+  assert.ok(far[0] - far[far.length - 1] > 60, 'the sky is brighter than the ground')
+  assert.ok(Math.max(...steps) < 30, `the city ends with a step of ${Math.max(...steps)} shades`)
+  assert.ok(far[0] - near[near.length - 1] > 60, 'the ground just below the camera has melted, too')
 }
 
 async function holdsStill(browser: Browser, address: string): Promise<void> {

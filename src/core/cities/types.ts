@@ -140,7 +140,7 @@ export interface FogLook {
   groundFogHeight?: number
   /** Height of the ground in the scene, from which the fog is measured; −150 when absent. */
   groundLevel?: number
-  /** Width of the strip in which the world's edge fades into fog; 100 when absent. */
+  /** Width of the strip in which the city's edge fades into fog, for a camera 1 km away; 500 when absent. */
   edgeFadeWidth?: number
   adaptiveGroundFog?: AdaptiveGroundFog
   monochrome?: boolean

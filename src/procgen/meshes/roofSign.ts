@@ -15,6 +15,8 @@ import cityFog from './cityFog.glsl?raw'
 export interface FogSettings {
   color: Color
   density: number
+  /** Uniforms of the GLSL code `city/worldEdge`. */
+  worldEdge: Record<string, { value: unknown }>
 }
 
 const TEXT = 'DUNMERROW TECH'
@@ -111,8 +113,12 @@ function paint(look: MeshBasicMaterialParameters, fog: FogSettings | null): Mesh
     material.onBeforeCompile = (shader) => {
       shader.uniforms.cityFogColor = { value: fog.color }
       shader.uniforms.cityFogDensity = { value: fog.density }
+      Object.assign(shader.uniforms, fog.worldEdge)
+      const place = '#include <fog_vertex>\nvPlace = (modelMatrix * vec4(position, 1.0)).xyz;'
+      shader.vertexShader = `varying vec3 vPlace;\n${shader.vertexShader.replace('#include <fog_vertex>', place)}`
       const source = shader.fragmentShader.replace('#include <fog_fragment>', cityFog)
-      shader.fragmentShader = `uniform vec3 cityFogColor;\nuniform float cityFogDensity;\n${source}`
+      const inputs = 'varying vec3 vPlace;\nuniform vec3 cityFogColor;\nuniform float cityFogDensity;'
+      shader.fragmentShader = `#include <city/worldEdge>\n${inputs}\n${source}`
     }
   }
   return material

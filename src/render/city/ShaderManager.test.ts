@@ -64,7 +64,6 @@ describe('the material of a mesh', () => {
     expect(uniforms.stoneTint.value).toMatchObject(building.stoneTint ?? {})
     expect(uniforms.stoneTint.value).not.toBe(building.stoneTint)
     expect(uniforms.plasterTint.value).toMatchObject({ r: 1.01, g: 1, b: 0.98 })
-    expect(uniforms.edgeFadeWidth.value).toBe(20)
   })
 })
 

@@ -7,7 +7,15 @@ import { type BuildingValues, randomBuildingValues, writeBuildingValues } from '
 import { createGrassMaterial, createRoadMaterial, createTerrainMaterial, createWaterMaterial } from './ground/materials'
 import { isTreeElement, type MaterialKind, materialKind } from './materialKind'
 import { overrideMaterial, type ShaderOverrides } from './overrides'
-import { FLAT, type Heightmap, heightmapUniforms, type SurfaceSource, toColor, writeHeightmap } from './surface'
+import {
+  FLAT,
+  type Heightmap,
+  heightmapUniforms,
+  type SurfaceSource,
+  toColor,
+  worldEdgeUniforms,
+  writeHeightmap,
+} from './surface'
 import { createTreeMaterial, createTrunkMaterial } from './trees/materials'
 
 type CityName = string | null
@@ -148,8 +156,9 @@ export class ShaderManager {
   }
 
   getCityFogSettings(city: CityName) {
-    const { lighting, fog } = this.#config(city).visuals
-    return { color: toColor(lighting.fogColor), density: fog.density }
+    const config = this.#config(city)
+    const { lighting, fog } = config.visuals
+    return { color: toColor(lighting.fogColor), density: fog.density, worldEdge: worldEdgeUniforms(config) }
   }
 
   // Shadows of the buildings on the ground

@@ -9,6 +9,7 @@ import {
   Vector2,
   Vector4,
 } from 'three'
+import { cityManager } from '@/core/CityManager'
 import type { CityConfig } from '@/core/cities/types'
 import type { Rgb } from '@/core/cities/values'
 import './chunks'
@@ -52,7 +53,6 @@ interface SurfaceParts extends ShaderMaterialParameters {
 export function createSurface(
   { city, heightmap }: SurfaceSource,
   { parameters = {}, fragmentShader, uniforms, defines, ...settings }: SurfaceParts,
-  edgeFadeWidth = city.visuals.fog.edgeFadeWidth ?? 100,
 ): ShaderMaterial {
   const { skyColor, groundColor } = city.visuals.lighting
   return new ShaderMaterial({
@@ -61,7 +61,7 @@ export function createSurface(
     fragmentShader: declareParameters(parameters, fragmentShader) + fragmentShader,
     uniforms: {
       ...UniformsUtils.clone(UniformsLib.fog), // the renderer updates these
-      ...airUniforms(city, edgeFadeWidth),
+      ...airUniforms(city),
       skyColor: { value: toColor(skyColor) },
       groundColor: { value: toColor(groundColor) },
       ...(heightmap && heightmapUniforms(heightmap)),
@@ -72,20 +72,24 @@ export function createSurface(
   })
 }
 
-function airUniforms({ visuals, world }: CityConfig, edgeFadeWidth: number): Uniforms {
-  const { groundFogStrength, groundFogHeight, groundLevel } = visuals.fog
-  const { min_x, max_x, min_z, max_z } = world.bounds
+function airUniforms(city: CityConfig): Uniforms {
+  const { groundFogStrength, groundFogHeight, groundLevel } = city.visuals.fog
   return {
     groundFogStrength: { value: groundFogStrength || 0 },
     groundFogHeight: { value: groundFogHeight || 30 },
     groundLevel: { value: groundLevel ?? -150 },
     farFadeStart: { value: 2150 },
     farFadeEnd: { value: 2750 },
-    worldEdgeMin: { value: new Vector2(min_x, min_z) },
-    worldEdgeMax: { value: new Vector2(max_x, max_z) },
-    edgeFadeWidth: { value: edgeFadeWidth },
+    ...worldEdgeUniforms(city),
   }
 }
+
+/** The uniforms of `#include <city/worldEdge>`, for the current city unless another one is given. */
+export const worldEdgeUniforms = ({ visuals, world: { bounds } }: CityConfig = cityManager.getCurrentConfig()) => ({
+  worldEdgeMin: { value: new Vector2(bounds.min_x, bounds.min_z) },
+  worldEdgeMax: { value: new Vector2(bounds.max_x, bounds.max_z) },
+  edgeFadeWidth: { value: visuals.fog.edgeFadeWidth ?? 500 },
+})
 
 export const FLAT: Heightmap = { texture: null, bounds: { min_x: 0, max_x: 1, min_z: 0, max_z: 1 }, tileOffset: {} }
 

@@ -1,5 +1,6 @@
 import {
   DepthTexture,
+  Matrix4,
   type PerspectiveCamera,
   type Texture,
   type TextureDataType,
@@ -38,6 +39,8 @@ export class DirectEdgePass {
     this.uniforms.tDepth.value = this.target.depthTexture
     this.uniforms.cameraNear.value = camera.near
     this.uniforms.cameraFar.value = camera.far
+    this.uniforms.cameraPlace.value = camera.matrixWorld
+    this.uniforms.fromPicture.value = camera.projectionMatrixInverse
     this.resize(scale)
   }
 
@@ -80,6 +83,12 @@ const createUniforms = () => ({
   texelSize: { value: new Vector2() },
   cameraNear: { value: 1 },
   cameraFar: { value: 2500 },
+  cameraPlace: { value: new Matrix4() },
+  fromPicture: { value: new Matrix4() },
+  // Without a city the world has no end.
+  worldEdgeMin: { value: new Vector2().setScalar(-1e6) },
+  worldEdgeMax: { value: new Vector2().setScalar(1e6) },
+  edgeFadeWidth: { value: 0 },
   intensity: { value: 1 },
   edgeStrength: { value: 0.5 },
   pseudoNormalStrength: { value: 0.45 },

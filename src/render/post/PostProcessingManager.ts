@@ -1,6 +1,7 @@
 import { MathUtils, type PerspectiveCamera, type Scene, type Texture, Vector3, type WebGLRenderer } from 'three'
 import { cityManager } from '@/core/CityManager'
 import type { Rgb } from '@/core/cities/values'
+import { worldEdgeUniforms } from '../city/surface'
 import {
   type ComposerChain,
   createComposerChain,
@@ -73,6 +74,7 @@ export class PostProcessingManager {
   /** Applies the settings of the current city. */
   applyCityVisuals(): void {
     const look = cityManager.getPostProcessingConfig()
+    Object.assign(this.#direct.uniforms, worldEdgeUniforms())
     this.ssaoEdgeIntensity = look.edgeStrength
     this.directPseudoNormalStrength = look.pseudoNormalStrength
     this.filmGrainIntensity = look.filmGrainIntensity

@@ -5,6 +5,8 @@ uniform sampler2D tDepth;
 uniform vec2 texelSize;
 uniform float cameraNear;
 uniform float cameraFar;
+uniform mat4 cameraPlace; // from the camera to the world
+uniform mat4 fromPicture; // from the picture to the camera
 uniform float time;
 
 uniform float intensity;
@@ -34,10 +36,18 @@ uniform float perchBlurScale;
 varying vec2 vUv;
 
 #include <city/hash>
+#include <city/worldEdge>
 
 // Distance from the camera along its viewing direction, in metres.
 float linearizeDepth(float z) {
   return cameraNear * cameraFar / (cameraFar - z * (cameraFar - cameraNear));
+}
+
+// How clearly the city is seen through fog and haze, 0 to 1, at a point of the picture and its depth.
+float clearnessAt(vec2 p, float depth) {
+  vec2 aside = (2.0 * p - 1.0) * vec2(fromPicture[0][0], fromPicture[1][1]);
+  vec3 eye = cameraPlace[3].xyz;
+  return exp(-fogDensity * depth) * clearnessAtEdge(eye + mat3(cameraPlace) * vec3(aside, -1.0) * depth, eye);
 }
 
 // Shifts texture coordinates for the shockwave of a coo, which pushes the picture outwards along an uneven ring.
@@ -136,7 +146,7 @@ void main() {
   float z = texture2D(tDepth, p).r;
   float depth = linearizeDepth(z);
   bool sky = z > 0.9999;
-  float clearness = sky ? 0.0 : exp(-fogDensity * depth); // outlines and grain fade in the fog
+  float clearness = sky ? 0.0 : clearnessAt(p, depth); // outlines and grain fade in the fog
 
   vec3 color = scene.rgb;
   if (!sky) {

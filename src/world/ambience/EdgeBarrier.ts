@@ -13,7 +13,7 @@ import fragmentShader from './edge.frag.glsl?raw'
 import vertexShader from './edge.vert.glsl?raw'
 
 const INSET = 10 // m inside the bounds
-const BOTTOM = -320 // on the ground
+const BOTTOM = -304 // on the ground
 const TOP = 960
 const CELL = 8 // m
 const MAX_VISIBILITY = 800 // m

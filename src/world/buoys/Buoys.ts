@@ -1,6 +1,7 @@
 import { CylinderGeometry, Matrix4, ShaderMaterial, UniformsLib, UniformsUtils, Vector3 } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { seededRandom } from '@/core/prng'
+import { worldEdgeUniforms } from '@/render/city/surface'
 import { sampleHeightmapWorld } from '../heights/HeightmapManager'
 import { fill, mergeShapes } from '../shapes'
 import type { Tile } from '../tenants/Tenants'
@@ -59,7 +60,11 @@ const createMaterial = () =>
   new ShaderMaterial({
     vertexShader,
     fragmentShader,
-    uniforms: { ...UniformsUtils.clone(UniformsLib.fog), time: { value: 0 } },
+    uniforms: {
+      ...UniformsUtils.clone(UniformsLib.fog),
+      ...worldEdgeUniforms(),
+      time: { value: 0 },
+    },
     fog: true,
     transparent: true,
   })

@@ -1,4 +1,5 @@
 #include <fog_pars_vertex>
+#include <city/worldEdge>
 
 attribute vec3 color;
 
@@ -7,6 +8,7 @@ uniform float time;
 varying vec3 vColor;
 varying vec3 vNormal;
 varying float vHeight;
+varying float vClearness;
 
 void main() {
   vColor = color;
@@ -14,6 +16,7 @@ void main() {
   vNormal = normalize(normalMatrix * mat3(instanceMatrix) * normal);
 
   vec3 origin = (modelMatrix * instanceMatrix[3]).xyz;
+  vClearness = clearnessAtEdge(origin, cameraPosition);
   float phase = 0.023 * origin.x + 0.031 * origin.z;
   vec3 afloat = position;
   afloat.y += 1.8 * sin(1.3 * time + phase) + 0.8 * sin(0.7 * time + 1.3 * phase);

@@ -14,6 +14,7 @@ import {
 } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { GameConstants } from '@/core/GameConstants'
+import { worldEdgeUniforms } from '@/render/city/surface'
 import { ORDER_ON_ROADS } from '../levels'
 import areaFragment from './area.frag.glsl?raw'
 import { type Label, type LabelKind, TYPES } from './labels'
@@ -143,7 +144,7 @@ export class LabelMeshes {
       vertexShader,
       fragmentShader,
       defines: { ...STRIP_DEFINES, ...defines },
-      uniforms: { ...uniforms, strips: this.atlas.uniform },
+      uniforms: { ...uniforms, ...worldEdgeUniforms(), strips: this.atlas.uniform },
       transparent: true,
       depthWrite: false,
     })

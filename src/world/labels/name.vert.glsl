@@ -7,6 +7,7 @@ attribute vec4 face;
 
 varying vec2 vPixel;
 varying float vViewDistance;
+varying vec3 vFadePlace;
 flat varying vec4 vBoard;
 flat varying vec4 vFace;
 
@@ -25,7 +26,13 @@ void main() {
     vec3 along = right * SIGN_TILT.x - toEye * SIGN_TILT.y;
   #endif
   vec2 corner = position.xy * board.xy;
-  vec4 seen = viewMatrix * vec4(middle + along * corner.x + up * corner.y, 1.0);
+  vec3 at = middle + along * corner.x + up * corner.y;
+  #ifdef ON_GROUND
+    vFadePlace = at;
+  #else
+    vFadePlace = middle;
+  #endif
+  vec4 seen = viewMatrix * vec4(at, 1.0);
   vPixel = position.xy * face.xy;
   vViewDistance = -seen.z;
   vBoard = board;

@@ -40,6 +40,6 @@ void main() {
     paint(BORDER, clamp(0.5 + (3.5 - stroke) / pixel, 0.0, 1.0));
   }
   float clear = smoothstep(30.0, 90.0, vViewDistance); // fades near the camera, so that it never fills the picture
-  gl_FragColor = vec4(picture.rgb, picture.a * vBoard.w * clear);
+  gl_FragColor = vec4(picture.rgb, picture.a * boardOpacity() * clear);
   if (gl_FragColor.a < 0.003) discard;
 }

@@ -1,7 +1,10 @@
+#include <city/worldEdge>
+
 uniform sampler2DArray strips;
 
 varying vec2 vPixel;
 varying float vViewDistance;
+varying vec3 vFadePlace; // decides how much the label fades at the city's edge: signs fade as a whole
 flat varying vec4 vBoard;
 flat varying vec4 vFace;
 
@@ -27,8 +30,13 @@ float letters(vec2 pixel) {
   );
 }
 
+/** Opacity of the whole label at this place. */
+float boardOpacity() {
+  return vBoard.w * clearnessAtEdge(vFadePlace, cameraPosition);
+}
+
 /** Colour of letters above their shadow. */
 vec4 overShadow(vec3 color, float letter, float shadow) {
   float alpha = letter + shadow * (1.0 - letter);
-  return vec4(color * letter / max(alpha, 0.001), alpha * vBoard.w);
+  return vec4(color * letter / max(alpha, 0.001), alpha * boardOpacity());
 }

@@ -12,9 +12,9 @@ import {
   NormalBlending,
   ShaderMaterial,
   Vector3,
-  Vector4,
 } from 'three'
 import { Belongings } from '@/core/Belongings'
+import { worldEdgeUniforms } from '@/render/city/surface'
 import fragmentShader from './carLight.frag.glsl?raw'
 import vertexShader from './carLight.vert.glsl?raw'
 
@@ -58,8 +58,7 @@ export class CarLights {
     eye: { value: new Vector3() },
     /** Cars farther away from `eye` are not drawn, in metres. */
     cullDistance: { value: 0 },
-    /** Cars are drawn only inside this area: least x and z, greatest x and z. */
-    area: { value: new Vector4() },
+    ...worldEdgeUniforms(),
     /** Share of a road at either end over which lights grow and shrink. */
     fadeStartDistance: { value: 0 },
     /** Width of a headlight in metres. */

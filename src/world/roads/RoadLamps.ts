@@ -4,6 +4,7 @@ import { buildType } from '@/core/build'
 import { cityManager } from '@/core/CityManager'
 import { isMobile } from '@/core/device/DevicePerformance'
 import { getInitialGraphicsQuality } from '@/core/device/graphicsQuality'
+import { worldEdgeUniforms } from '@/render/city/surface'
 import { sampleHeightmapWorld, type TileHeights } from '../heights/HeightmapManager'
 import { type Block, groupIntoBlocks, InSight } from '../InSight'
 import { ORDER_ON_ROADS, STREET_LEVEL_Y } from '../levels'
@@ -35,7 +36,7 @@ export class RoadLamps {
     new ShaderMaterial({
       vertexShader,
       fragmentShader,
-      uniforms: UniformsUtils.clone(UniformsLib.fog),
+      uniforms: { ...UniformsUtils.clone(UniformsLib.fog), ...worldEdgeUniforms() },
       fog: true,
       side: DoubleSide,
     }),

@@ -1,5 +1,4 @@
 import type { Group, Vector3 } from 'three'
-import { cityManager } from '@/core/CityManager'
 import { getInitialGraphicsQuality } from '@/core/device/graphicsQuality'
 import { mix } from '@/core/maths'
 import type { Rect } from '@/procgen/geometry2d'
@@ -66,8 +65,6 @@ export class RoadTraffic {
     this.config = { ...config, ...(isLow && lowQuality) }
     this.lights = new CarLights(this.config.maxCars)
     this.container = this.lights.container
-    const { min_x, min_z, max_x, max_z } = cityManager.getWorldBounds()
-    this.lights.uniforms.area.value.set(min_x, min_z, max_x, max_z)
   }
 
   /** Changes a setting, for tuning. Changes in the number and speed of cars take effect with new tiles. */

@@ -13,6 +13,7 @@ import {
 import { Belongings } from '@/core/Belongings'
 import { GameConstants } from '@/core/GameConstants'
 import { hashIntToUnit } from '@/core/prng'
+import { worldEdgeUniforms } from '@/render/city/surface'
 import { sampleHeightmapWorld } from '../heights/HeightmapManager'
 import type { Tile } from '../tenants/Tenants'
 import { placePlumes } from './placePlumes'
@@ -49,7 +50,11 @@ export class ChimneySmoke {
     const material = new ShaderMaterial({
       vertexShader,
       fragmentShader,
-      uniforms: { ...UniformsUtils.clone(UniformsLib.fog), time: this.#time },
+      uniforms: {
+        ...UniformsUtils.clone(UniformsLib.fog),
+        ...worldEdgeUniforms(),
+        time: this.#time,
+      },
       transparent: true,
       depthWrite: false,
       fog: true,

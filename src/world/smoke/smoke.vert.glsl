@@ -1,4 +1,5 @@
 #include <fog_pars_vertex>
+#include <city/worldEdge>
 
 // Places a puff of smoke. `position` is a corner of its square, `foot` the lower end of its plume.
 attribute vec3 foot;
@@ -24,6 +25,7 @@ void main() {
   vec4 mvPosition = modelViewMatrix * vec4(puff, 1.0);
   vOpacity = 0.7 * (1.0 - age) * smoothstep(0.0, 0.08, age);
   vOpacity *= smoothstep(10.0, 90.0, -mvPosition.z); // transparent near the camera
+  vOpacity *= clearnessAtEdge((modelMatrix * vec4(puff, 1.0)).xyz, cameraPosition);
   mvPosition.xy += position.xy * 2.0 * puffData.w * (1.0 + 2.0 * age);
   gl_Position = projectionMatrix * mvPosition;
   #include <fog_vertex>

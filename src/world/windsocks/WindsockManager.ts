@@ -1,6 +1,7 @@
 import { DoubleSide, Matrix4, ShaderMaterial, UniformsLib, UniformsUtils } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { windSystem } from '@/core/wind'
+import { worldEdgeUniforms } from '@/render/city/surface'
 import { sampleHeightmapWorld, type TileHeights } from '../heights/HeightmapManager'
 import { TERRAIN_LEVEL_Y } from '../levels'
 import { TileInstances } from '../tenants/TileInstances'
@@ -15,6 +16,7 @@ export class WindsockManager {
   readonly #disposables = new Belongings()
   readonly #uniforms = {
     ...UniformsUtils.clone(UniformsLib.fog),
+    ...worldEdgeUniforms(),
     time: { value: 0 },
     size: { value: 0.2 },
     cullDistance: { value: 5000 },

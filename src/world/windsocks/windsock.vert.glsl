@@ -1,5 +1,6 @@
 #include <common>
 #include <fog_pars_vertex>
+#include <city/worldEdge>
 
 attribute vec3 color;
 attribute float ring;
@@ -11,6 +12,7 @@ uniform float windAngle; // direction in which the wind blows, in radians: 0 is 
 uniform float windStrength; // 0 to 1
 
 varying vec3 vColor;
+varying float vClearness;
 
 mat3 pitch(float angle) {
   float c = cos(angle), s = sin(angle);
@@ -42,6 +44,7 @@ void main() {
   vec3 foot = (modelMatrix * instanceMatrix[3]).xyz;
   vec3 place = ring < 0.0 ? position : stringTogether(0.001 * (foot.x + foot.z));
   vColor = color;
+  vClearness = clearnessAtEdge(foot, cameraPosition);
   vec4 mvPosition = viewMatrix * vec4(foot + size * place, 1.0);
   gl_Position = projectionMatrix * mvPosition;
   if (distance(foot.xz, cameraPosition.xz) > cullDistance) gl_Position = vec4(0.0, 0.0, 2.0, 1.0);

@@ -132,6 +132,7 @@ void main() {
   if (bloomMode) {
     // The bloom doesn't depend on the lamp's intensity and fades in the fog. It is halved, so that it never exceeds 1.
     glow *= 0.5 * exp(-fogDensity * viewDepth()) / max(windowWarmIntensity, 0.01);
+    glow *= clearnessAtEdge(vWorldPosition, cameraPosition);
     gl_FragColor = vec4(glow * (1.0 - smoothstep(0.3, 0.7, vSurfaceUpness)), 1.0);
     return;
   }
@@ -152,6 +153,6 @@ void main() {
   color = throughFog(color, vWorldPosition, vTerrainHeight);
   // Lit windows stay visible through fog.
   if (landmarkBoost < 0.5 && vSurfaceUpness < 0.5) color += 0.35 * glow;
-  color = worldEdgeFade(farFade(grade(color)), world);
+  color = worldEdgeFade(farFade(grade(color)), vWorldPosition);
   gl_FragColor = vec4(color, buildingOpacity);
 }

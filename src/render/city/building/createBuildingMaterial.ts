@@ -17,30 +17,26 @@ const fragmentShader = declareParameters(BUILDING_DEFAULTS, pieces) + pieces
 export function createBuildingMaterial(source: SurfaceSource): ShaderMaterial {
   const { building } = source.city.visuals
   const { baseColor, tipColor, windowTint, warmth, variation } = building
-  return createSurface(
-    source,
-    {
-      vertexShader,
-      fragmentShader,
-      defines: { USE_UV2_SEED: '' },
-      // Moves buildings back in depth, so that the ground covers them where both lie in one plane.
-      polygonOffset: true,
-      polygonOffsetFactor: 1,
-      polygonOffsetUnits: 1,
-      uniforms: {
-        ...heightmapUniforms(source.heightmap ?? FLAT),
-        ...uniformsFrom({ baseColor, tipColor, windowTint, warmth, buildingVariation: variation, ...source.textures }),
-        ...parameterUniforms(building),
-        buildingSeed: { value: 0 },
-        time: { value: 0 },
-        bloomMode: { value: false },
-        landmarkBoost: { value: 0 },
-        perchFadeActive: { value: 0 },
-        perchFadeNear: { value: 16 },
-        perchFadeFar: { value: 80 },
-        perchFadeMin: { value: 0 },
-      },
+  return createSurface(source, {
+    vertexShader,
+    fragmentShader,
+    defines: { USE_UV2_SEED: '' },
+    // Moves buildings back in depth, so that the ground covers them where both lie in one plane.
+    polygonOffset: true,
+    polygonOffsetFactor: 1,
+    polygonOffsetUnits: 1,
+    uniforms: {
+      ...heightmapUniforms(source.heightmap ?? FLAT),
+      ...uniformsFrom({ baseColor, tipColor, windowTint, warmth, buildingVariation: variation, ...source.textures }),
+      ...parameterUniforms(building),
+      buildingSeed: { value: 0 },
+      time: { value: 0 },
+      bloomMode: { value: false },
+      landmarkBoost: { value: 0 },
+      perchFadeActive: { value: 0 },
+      perchFadeNear: { value: 16 },
+      perchFadeFar: { value: 80 },
+      perchFadeMin: { value: 0 },
     },
-    20,
-  )
+  })
 }

@@ -1,4 +1,6 @@
 // Fog and fading with distance. Every material of the city applies them last.
+#include <city/worldEdge>
+
 uniform vec3 fogColor;
 uniform float fogDensity;
 uniform float groundFogStrength;
@@ -6,9 +8,6 @@ uniform float groundFogHeight;
 uniform float groundLevel;
 uniform float farFadeStart;
 uniform float farFadeEnd;
-uniform vec2 worldEdgeMin;
-uniform vec2 worldEdgeMax;
-uniform float edgeFadeWidth;
 
 // Distance from the camera along its viewing direction, in metres (approximate).
 float viewDepth() {
@@ -38,14 +37,13 @@ vec3 farFade(vec3 color) {
   return mix(color, fogColor, smoothstep(farFadeStart, max(farFadeEnd, farFadeStart + 1.0), viewDepth()));
 }
 
-// Fades into the fog's colour just outside the city's bounds, and draws nothing beyond.
-vec3 worldEdgeFade(vec3 color, vec2 world) {
-  vec2 inside = min(world - worldEdgeMin, worldEdgeMax - world);
-  float edge = min(inside.x, inside.y);
-  if (edge < -edgeFadeWidth) discard;
-  return mix(color, fogColor, 1.0 - smoothstep(-edgeFadeWidth, 0.0, edge));
+// Fades into the fog's colour towards the city's edge, and draws nothing beyond.
+vec3 worldEdgeFade(vec3 color, vec3 world) {
+  float clearness = clearnessAtEdge(world, cameraPosition);
+  if (clearness <= 0.0) discard;
+  return mix(fogColor, color, clearness);
 }
 
 vec3 throughAir(vec3 color, vec3 world, float terrainHeight) {
-  return worldEdgeFade(farFade(throughFog(color, world, terrainHeight)), world.xz);
+  return worldEdgeFade(farFade(throughFog(color, world, terrainHeight)), world);
 }

@@ -6,6 +6,7 @@ import hash from './hash.glsl?raw'
 import noise from './noise.glsl?raw'
 import sway from './sway.glsl?raw'
 import terrain from './terrain.glsl?raw'
+import worldEdge from './worldEdge.glsl?raw'
 
 /** Registers GLSL code that shaders of the city can include, such as `#include <city/air>`. */
 Object.assign(ShaderChunk, {
@@ -16,4 +17,5 @@ Object.assign(ShaderChunk, {
   'city/noise': noise,
   'city/sway': sway,
   'city/terrain': terrain,
+  'city/worldEdge': worldEdge,
 })

@@ -41,20 +41,16 @@ export function createWaterMaterial(source: SurfaceSource, openWater: boolean): 
 
 export function createGrassMaterial(source: SurfaceSource): ShaderMaterial {
   const { noiseTexture } = source.textures
-  return createSurface(
-    source,
-    {
-      vertexShader,
-      fragmentShader: grassShader,
-      parameters: SURFACE_PARAMETERS.grass(source.city.visuals),
-      defines: foliage,
-      polygonOffset: true,
-      polygonOffsetFactor: -1,
-      polygonOffsetUnits: -2,
-      uniforms: uniformsFrom({ noiseTexture, clumpTexture: getFoliageClumpTexture(), surfaceLift: 0 }),
-    },
-    20,
-  )
+  return createSurface(source, {
+    vertexShader,
+    fragmentShader: grassShader,
+    parameters: SURFACE_PARAMETERS.grass(source.city.visuals),
+    defines: foliage,
+    polygonOffset: true,
+    polygonOffsetFactor: -1,
+    polygonOffsetUnits: -2,
+    uniforms: uniformsFrom({ noiseTexture, clumpTexture: getFoliageClumpTexture(), surfaceLift: 0 }),
+  })
 }
 
 /** Creates the material of the terrain, which lies under everything else. */
