@@ -27,7 +27,8 @@ void main() {
   float atLimit = clamp((cullDistance - distance(car, eye)) / FADE_ZONE, 0.0, 1.0);
   float glow = clamp(fade.y + fade.z * driven, 0.0, 1.0);
   float clearness = clearnessAtEdge((modelMatrix * vec4(car, 1.0)).xyz, cameraPosition);
-  float width = lightSize * size * atEnds * atLimit * glow * clearness;
+  bool isInside = all(lessThanEqual(worldEdgeMin, car.xz)) && all(lessThanEqual(car.xz, worldEdgeMax));
+  float width = isInside ? lightSize * size * atEnds * atLimit * glow * clearness : 0.0;
 
   vec3 light = car;
   light.xz += heading.xy * ahead + vec2(-heading.y, heading.x) * 1.25 * position.z;

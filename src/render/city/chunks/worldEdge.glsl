@@ -8,8 +8,10 @@ uniform float edgeFadeWidth; // width of the strip that fades, for a camera 1 km
 // only half, since the bird sees what lies below it as near.
 float clearnessAtEdge(vec3 place, vec3 eye) {
   const float NEAR = 100.0; // m
+  const float BEYOND = 30.0; // m, how far houses near the camera may stand out of the city
   float away = length((place - eye) * vec3(1.0, 0.5, 1.0));
   float width = max(edgeFadeWidth * (away - NEAR) / (1000.0 - NEAR), 1.0);
-  vec2 clearness = smoothstep(0.0, width, min(place.xz - worldEdgeMin, worldEdgeMax - place.xz));
+  vec2 inside = min(place.xz - worldEdgeMin, worldEdgeMax - place.xz);
+  vec2 clearness = smoothstep(min(width - BEYOND, 0.0), width, inside);
   return clearness.x * clearness.y;
 }
