@@ -34,6 +34,7 @@ import {
   simplify,
   subtract,
   toPoints,
+  toPolygons,
 } from './region'
 import { readSketch, type Sketch, toPlan } from './sketch'
 import { Water } from './Water'
@@ -63,6 +64,11 @@ export class SketchGround implements CityGround {
   readonly #water: Water
   #walks?: Walk[]
   readonly #roads: NamedRoad[]
+  /** The land between water, parks, main roads, rails and landmarks. */
+  #land: Region = []
+  /** The part of it that is wide enough for streets and houses. */
+  #quarters: Region = []
+  #paving?: Region
   readonly #cells: (GroundCell & { bounds: Rect })[] = []
 
   constructor(
@@ -143,6 +149,11 @@ export class SketchGround implements CityGround {
       }),
     )
   }
+  /** Paved ground that belongs to no road: the squares around landmarks, and the edges of quarters. */
+  pavingIn(area: Rect): Polygon[] {
+    this.#paving ??= this.#pave()
+    return toPolygons(overlap(this.#paving, rectRegion(area)))
+  }
   walksIn(area: Rect): Walk[] {
     this.#walks ??= this.sketch.parks.flatMap((_, i) => this.#layWalks(i))
     return this.#walks.filter(({ points }) => meets(polygonBounds(points), area))
@@ -162,6 +173,19 @@ export class SketchGround implements CityGround {
    */
   #setbackFrom(type: RoadClass): number {
     return ROAD_WIDTHS[type] / 2 + this.pavementOf(type) - PLOT_INSET
+  }
+
+  /** The ground of all landmarks but bridges. */
+  #sites(): Region {
+    return regionOf(this.sketch.landmarks.filter(({ form }) => form !== 'bridge').map((place) => siteOf(place, 2)))
+  }
+
+  /** Paves all land around the blocks, so that a street may end at a landmark, a park, the water or rails. */
+  #pave(): Region {
+    const blocks = grow(this.#quarters, -PLOT_INSET - 1.5) // the paving reaches under the walls
+    const lawns = regionOf(this.sketch.parks.map(({ polygon }) => polygon))
+    const roads = this.#roads.map(({ type, points }) => corridor(points, this.#setbackFrom(type)))
+    return subtract(join(grow(this.#land, 2), this.#sites(), ...roads), join(blocks, lawns, this.#water.region))
   }
 
   /** Lays the walks of one park. Where parks overlap, the first one in the sketch has the walks. */
@@ -194,13 +218,14 @@ export class SketchGround implements CityGround {
       grow(regionOf(sketch.parks.map(({ polygon }) => polygon)), 1),
       ...this.#roads.map(({ type, points }) => corridor(points, this.#setbackFrom(type))),
       ...sketch.rails.map((line) => corridor(line, 7)),
-      regionOf(sketch.landmarks.filter(({ form }) => form !== 'bridge').map((place) => siteOf(place, 2))),
+      this.#sites(),
     )
     const world = { minX: 0, minZ: 0, maxX: tilesX * tileSize, maxZ: tilesY * tileSize }
     const random = rngFor(this.#seed, 'quarters')
     const setback = this.#setbackFrom(THROUGH_ROAD)
-    const free = subtract(rectRegion(world), taken)
-    for (const land of partsOf(grow(grow(free, -STRIP / 2), STRIP / 2))) {
+    this.#land = subtract(rectRegion(world), taken)
+    this.#quarters = grow(grow(this.#land, -STRIP / 2), STRIP / 2)
+    for (const land of partsOf(this.#quarters)) {
       if (areaOf(land) < 250) continue
       const { pieces, cuts } = cutLand(land, { ...quarters, setback }, random)
       for (const { from, to } of cuts) {
