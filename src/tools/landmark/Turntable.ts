@@ -95,10 +95,7 @@ export class Turntable {
     const { customModels = {}, staticModels = [] } = cityManager.getCurrentConfig()
     const model = staticModels.find(({ osmRef, name }) => key === (osmRef ?? `custom/${name}`))
     const shared = this.#shaders.getShaderForMaterial('generic', 'landmark', cityManager.currentCity)
-    if (model || key in customModels) {
-      this.#landmark.geometry.deleteAttribute('uv1')
-      return sculptureMaterial(this.#landmark, shared, model ?? { osmRef: key })
-    }
+    if (model || key in customModels) return sculptureMaterial(this.#landmark, shared, model ?? { osmRef: key })
     const material = ownCopy(shared)
     material.uniforms.landmarkBoost.value = 1
     return material
