@@ -1,9 +1,18 @@
 import { expect, test } from 'vitest'
 import { CityPlan } from '@/procgen/CityPlan'
-import { lerpPoint, type Point, pointInPolygon, pointSegmentDistance, polygonBounds } from '@/procgen/geometry2d'
+import {
+  lerpPoint,
+  type Point,
+  pointInPolygon,
+  pointSegmentDistance,
+  polygonBounds,
+  polygonCentroid,
+} from '@/procgen/geometry2d'
 import { ROAD_WIDTHS } from '@/procgen/planFrame'
-import type { MapCityId } from '../landmarks'
-import { SketchGround, siteOf } from './SketchGround'
+import { buildLandmark } from '../landmarkShapes'
+import { type MapCityId, mapCityIds } from '../landmarks'
+import { siteOf, waterOf } from './landmarkSite'
+import { SketchGround } from './SketchGround'
 
 test.each<[MapCityId, number, number]>([
   ['london', 6, 5],
@@ -104,4 +113,26 @@ test.each<[MapCityId, string]>([
       !ground.pavingIn({ minX: p.x - 1, maxX: p.x + 1, minZ: p.z - 1, maxZ: p.z + 1 }).length,
   )
   expect(blunt).toEqual([])
+})
+
+test.each(mapCityIds)('no street or walk of %s crosses the kerb around a lawn, and basins hold water', (city) => {
+  const ground = new SketchGround(city)
+  for (const place of ground.sketch.landmarks.filter(({ form }) => form === 'garden')) {
+    const { position, index } = buildLandmark(place, place.x, place.z)
+    const corner = (i: number) => ({ x: position[3 * index[i]], z: position[3 * index[i] + 2] })
+    const isOnTop = (i: number) => Math.abs(position[3 * index[i] + 1] - 0.6) < 0.1
+    const kerb = Array.from(index.keys())
+      .filter((i) => i % 3 > 0 && isOnTop(i - 1) && isOnTop(i))
+      .flatMap((i) => Array.from({ length: 30 }, (_, step) => lerpPoint(corner(i - 1), corner(i), step / 30)))
+    const ways = [
+      ...streetsNear(ground, place, 150).map(({ points, type }) => ({ points, width: ROAD_WIDTHS[type] })),
+      ...ground.pathsIn(polygonBounds(kerb)),
+    ]
+    const crossings = kerb.filter((p) => ways.some((way) => isOn(p, way)))
+    expect([place.names.en, kerb.length > 100, crossings.length]).toEqual([place.names.en, true, 0])
+    for (const { polygon } of waterOf(place).filter(({ polygon }) => polygon)) {
+      const { x, z } = polygonCentroid(polygon as Point[])
+      expect(ground.waterSignedDist(x, z), place.names.en).toBeLessThan(0)
+    }
+  }
 })

@@ -19,6 +19,7 @@ import { characters } from './characters'
 import type { Character } from './characters/Character'
 import { type Cut, type CutRule, cutLand } from './cutLand'
 import { heightsAt } from './heights'
+import { siteOf } from './landmarkSite'
 import { cutRoad, drawQuays, type NamedRoad } from './mainRoads'
 import { layWalks, type Walk } from './parkWalks'
 import {
@@ -85,7 +86,7 @@ export class SketchGround implements CityGround {
       blocks,
     }))
     this.#seed = hashList(0, sketchOf(city))
-    this.#water = new Water(this.sketch.water)
+    this.#water = new Water(this.sketch.water, this.sketch.basins)
     this.#roads = this.sketch.roads.flatMap((road) => cutRoad(road, this.#water))
     if (this.#character.quayStreets) this.#roads.push(...drawQuays(this.#water))
     this.#cutQuarters()
@@ -214,7 +215,7 @@ export class SketchGround implements CityGround {
     const { tileSize, tilesX, tilesY } = frame
     const { quarters, quay } = this.#character
     const taken = join(
-      grow(this.#water.region, quay - PLOT_INSET),
+      grow(this.#water.open, quay - PLOT_INSET),
       grow(regionOf(sketch.parks.map(({ polygon }) => polygon)), 1),
       ...this.#roads.map(({ type, points }) => corridor(points, this.#setbackFrom(type))),
       ...sketch.rails.map((line) => corridor(line, 7)),
@@ -269,22 +270,4 @@ export class SketchGround implements CityGround {
         .filter((plot) => plot.length > 2),
     }
   }
-}
-
-/** The rectangle of land under a landmark, with a margin in metres around it. */
-export function siteOf(
-  { x, z, width, depth, heading }: Point & { width: number; depth: number; heading: number },
-  margin: number,
-): Polygon {
-  const turn = (heading * Math.PI) / 180
-  const [w, d] = [width / 2 + margin, depth / 2 + margin]
-  return [
-    [-w, -d],
-    [w, -d],
-    [w, d],
-    [-w, d],
-  ].map(([a, b]) => ({
-    x: x + a * Math.cos(turn) - b * Math.sin(turn),
-    z: z + a * Math.sin(turn) + b * Math.cos(turn),
-  }))
 }
