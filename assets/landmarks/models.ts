@@ -47,11 +47,12 @@ export const landmarkModels: LandmarkModel[] = mapCityIds.flatMap((city) => {
 
 /** A landmark's geometry as it stands in the city, in metres from its position. */
 export function standingGeometry({ landmark, isCentred }: LandmarkModel): BufferGeometry {
-  const { position, normal, uv, index } = buildLandmark(landmark)
+  const { position, normal, uv, uv1, index } = buildLandmark(landmark)
   const geometry = new BufferGeometry()
     .setAttribute('position', new BufferAttribute(position, 3))
     .setAttribute('normal', new BufferAttribute(normal, 3))
     .setAttribute('uv', new BufferAttribute(uv, 2))
+    .setAttribute('uv1', new BufferAttribute(uv1 as Float32Array, 2))
     .setIndex(new BufferAttribute(index, 1))
   if (!isCentred) return geometry
   const { x, z } = new Box3().setFromArray(position).getCenter(new Vector3())
@@ -65,7 +66,7 @@ export function writeModel(model: LandmarkModel): Promise<Uint8Array> {
   const array = (name: string) => geometry.getAttribute(name).array as Float32Array
   const part = {
     ...{ name: 'landmark', material: 'gold', solid: false },
-    ...{ position: array('position'), normal: array('normal'), uv: array('uv') },
+    ...{ position: array('position'), normal: array('normal'), uv: array('uv'), uv1: array('uv1') },
     index: geometry.index?.array as Uint32Array,
   }
   return writeTile([part], { x: 0, z: 0 })

@@ -1,8 +1,18 @@
 import { expect, test } from 'vitest'
 import { CityPlan } from '@/procgen/CityPlan'
-import { lerpPoint, pointInPolygon, pointSegmentDistance, polygonBounds } from '@/procgen/geometry2d'
-import type { MapCityId } from '../landmarks'
-import { SketchGround, siteOf } from './SketchGround'
+import {
+  lerpPoint,
+  type Point,
+  pointInPolygon,
+  pointSegmentDistance,
+  polygonBounds,
+  polygonCentroid,
+} from '@/procgen/geometry2d'
+import { ROAD_WIDTHS } from '@/procgen/planFrame'
+import { buildLandmark } from '../landmarkShapes'
+import { type MapCityId, mapCityIds } from '../landmarks'
+import { siteOf, waterOf } from './landmarkSite'
+import { SketchGround } from './SketchGround'
 
 test.each<[MapCityId, number, number]>([
   ['london', 6, 5],
@@ -61,4 +71,68 @@ test.each<[MapCityId, string]>([
       roads.some(([a, b]) => pointSegmentDistance(p, a, b) < 4),
   )
   expect(wrong).toEqual([])
+})
+
+/** The streets and main roads around a place. */
+const streetsNear = (ground: SketchGround, { x, z }: Point, reach: number) => {
+  const area = { minX: x - reach, maxX: x + reach, minZ: z - reach, maxZ: z + reach }
+  const streets = ground.cellsIn(area).flatMap(({ plan }) => plan?.streets ?? [])
+  return [...ground.roadsIn(area), ...streets.map(({ points }) => ({ points, type: 'residential' as const }))]
+}
+
+/** Whether a place lies on a way. Ways end straight, without a round cap. */
+const isOn = (p: Point, { points, width }: { points: readonly Point[]; width: number }) =>
+  points.some((b, i) => {
+    const a = points[Math.max(0, i - 1)]
+    const along = ((p.x - a.x) * (b.x - a.x) + (p.z - a.z) * (b.z - a.z)) / ((b.x - a.x) ** 2 + (b.z - a.z) ** 2)
+    return along > 0 && along < 1 && pointSegmentDistance(p, a, b) < width / 2
+  })
+
+test.each<[MapCityId, string]>([
+  ['nyc', 'National September 11 Memorial'],
+  ['london', 'Emirates Stadium'],
+  ['paris', 'Parc des Princes'],
+  ['amsterdam', 'Begijnhof'],
+  ['tokyo', '浅草花やしき'],
+])('streets of %s around %s end on paved ground, at a park or at another street', (city, name) => {
+  const ground = new SketchGround(city)
+  const place = ground.sketch.landmarks.find(({ local }) => local === name) as Point
+  const streets = streetsNear(ground, place, 350)
+  const ends = streets.flatMap(({ points }) =>
+    [
+      [points[0], points[1]],
+      [points[points.length - 1], points[points.length - 2]],
+    ].map(([end, before]) => lerpPoint(before, end, 1 + 1.5 / Math.hypot(end.x - before.x, end.z - before.z))),
+  )
+  const near = ends.filter(({ x, z }) => Math.max(Math.abs(x - place.x), Math.abs(z - place.z)) < 300)
+  expect(near.length).toBeGreaterThan(50)
+  const blunt = near.filter(
+    (p) =>
+      !streets.some(({ points, type }) => isOn(p, { points, width: ROAD_WIDTHS[type] + 1 })) &&
+      !ground.sketch.parks.some(({ polygon }) => pointInPolygon(p, polygon)) &&
+      !ground.pavingIn({ minX: p.x - 1, maxX: p.x + 1, minZ: p.z - 1, maxZ: p.z + 1 }).length,
+  )
+  expect(blunt).toEqual([])
+})
+
+test.each(mapCityIds)('no street or walk of %s crosses the kerb around a lawn, and basins hold water', (city) => {
+  const ground = new SketchGround(city)
+  for (const place of ground.sketch.landmarks.filter(({ form }) => form === 'garden')) {
+    const { position, index } = buildLandmark(place, place.x, place.z)
+    const corner = (i: number) => ({ x: position[3 * index[i]], z: position[3 * index[i] + 2] })
+    const isOnTop = (i: number) => Math.abs(position[3 * index[i] + 1] - 0.6) < 0.1
+    const kerb = Array.from(index.keys())
+      .filter((i) => i % 3 > 0 && isOnTop(i - 1) && isOnTop(i))
+      .flatMap((i) => Array.from({ length: 30 }, (_, step) => lerpPoint(corner(i - 1), corner(i), step / 30)))
+    const ways = [
+      ...streetsNear(ground, place, 150).map(({ points, type }) => ({ points, width: ROAD_WIDTHS[type] })),
+      ...ground.pathsIn(polygonBounds(kerb)),
+    ]
+    const crossings = kerb.filter((p) => ways.some((way) => isOn(p, way)))
+    expect([place.names.en, kerb.length > 100, crossings.length]).toEqual([place.names.en, true, 0])
+    for (const { polygon } of waterOf(place).filter(({ polygon }) => polygon)) {
+      const { x, z } = polygonCentroid(polygon as Point[])
+      expect(ground.waterSignedDist(x, z), place.names.en).toBeLessThan(0)
+    }
+  }
 })

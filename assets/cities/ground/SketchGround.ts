@@ -19,6 +19,7 @@ import { characters } from './characters'
 import type { Character } from './characters/Character'
 import { type Cut, type CutRule, cutLand } from './cutLand'
 import { heightsAt } from './heights'
+import { siteOf } from './landmarkSite'
 import { cutRoad, drawQuays, type NamedRoad } from './mainRoads'
 import { layWalks, type Walk } from './parkWalks'
 import {
@@ -34,6 +35,7 @@ import {
   simplify,
   subtract,
   toPoints,
+  toPolygons,
 } from './region'
 import { readSketch, type Sketch, toPlan } from './sketch'
 import { Water } from './Water'
@@ -63,6 +65,11 @@ export class SketchGround implements CityGround {
   readonly #water: Water
   #walks?: Walk[]
   readonly #roads: NamedRoad[]
+  /** The land between water, parks, main roads, rails and landmarks. */
+  #land: Region = []
+  /** The part of it that is wide enough for streets and houses. */
+  #quarters: Region = []
+  #paving?: Region
   readonly #cells: (GroundCell & { bounds: Rect })[] = []
 
   constructor(
@@ -79,7 +86,7 @@ export class SketchGround implements CityGround {
       blocks,
     }))
     this.#seed = hashList(0, sketchOf(city))
-    this.#water = new Water(this.sketch.water)
+    this.#water = new Water(this.sketch.water, this.sketch.basins)
     this.#roads = this.sketch.roads.flatMap((road) => cutRoad(road, this.#water))
     if (this.#character.quayStreets) this.#roads.push(...drawQuays(this.#water))
     this.#cutQuarters()
@@ -143,6 +150,11 @@ export class SketchGround implements CityGround {
       }),
     )
   }
+  /** Paved ground that belongs to no road: the squares around landmarks, and the edges of quarters. */
+  pavingIn(area: Rect): Polygon[] {
+    this.#paving ??= this.#pave()
+    return toPolygons(overlap(this.#paving, rectRegion(area)))
+  }
   walksIn(area: Rect): Walk[] {
     this.#walks ??= this.sketch.parks.flatMap((_, i) => this.#layWalks(i))
     return this.#walks.filter(({ points }) => meets(polygonBounds(points), area))
@@ -162,6 +174,19 @@ export class SketchGround implements CityGround {
    */
   #setbackFrom(type: RoadClass): number {
     return ROAD_WIDTHS[type] / 2 + this.pavementOf(type) - PLOT_INSET
+  }
+
+  /** The ground of all landmarks but bridges. */
+  #sites(): Region {
+    return regionOf(this.sketch.landmarks.filter(({ form }) => form !== 'bridge').map((place) => siteOf(place, 2)))
+  }
+
+  /** Paves all land around the blocks, so that a street may end at a landmark, a park, the water or rails. */
+  #pave(): Region {
+    const blocks = grow(this.#quarters, -PLOT_INSET - 1.5) // the paving reaches under the walls
+    const lawns = regionOf(this.sketch.parks.map(({ polygon }) => polygon))
+    const roads = this.#roads.map(({ type, points }) => corridor(points, this.#setbackFrom(type)))
+    return subtract(join(grow(this.#land, 2), this.#sites(), ...roads), join(blocks, lawns, this.#water.region))
   }
 
   /** Lays the walks of one park. Where parks overlap, the first one in the sketch has the walks. */
@@ -190,17 +215,18 @@ export class SketchGround implements CityGround {
     const { tileSize, tilesX, tilesY } = frame
     const { quarters, quay } = this.#character
     const taken = join(
-      grow(this.#water.region, quay - PLOT_INSET),
+      grow(this.#water.open, quay - PLOT_INSET),
       grow(regionOf(sketch.parks.map(({ polygon }) => polygon)), 1),
       ...this.#roads.map(({ type, points }) => corridor(points, this.#setbackFrom(type))),
       ...sketch.rails.map((line) => corridor(line, 7)),
-      regionOf(sketch.landmarks.filter(({ form }) => form !== 'bridge').map((place) => siteOf(place, 2))),
+      this.#sites(),
     )
     const world = { minX: 0, minZ: 0, maxX: tilesX * tileSize, maxZ: tilesY * tileSize }
     const random = rngFor(this.#seed, 'quarters')
     const setback = this.#setbackFrom(THROUGH_ROAD)
-    const free = subtract(rectRegion(world), taken)
-    for (const land of partsOf(grow(grow(free, -STRIP / 2), STRIP / 2))) {
+    this.#land = subtract(rectRegion(world), taken)
+    this.#quarters = grow(grow(this.#land, -STRIP / 2), STRIP / 2)
+    for (const land of partsOf(this.#quarters)) {
       if (areaOf(land) < 250) continue
       const { pieces, cuts } = cutLand(land, { ...quarters, setback }, random)
       for (const { from, to } of cuts) {
@@ -244,22 +270,4 @@ export class SketchGround implements CityGround {
         .filter((plot) => plot.length > 2),
     }
   }
-}
-
-/** The rectangle of land under a landmark, with a margin in metres around it. */
-export function siteOf(
-  { x, z, width, depth, heading }: Point & { width: number; depth: number; heading: number },
-  margin: number,
-): Polygon {
-  const turn = (heading * Math.PI) / 180
-  const [w, d] = [width / 2 + margin, depth / 2 + margin]
-  return [
-    [-w, -d],
-    [w, -d],
-    [w, d],
-    [-w, d],
-  ].map(([a, b]) => ({
-    x: x + a * Math.cos(turn) - b * Math.sin(turn),
-    z: z + a * Math.sin(turn) + b * Math.cos(turn),
-  }))
 }

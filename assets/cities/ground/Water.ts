@@ -19,7 +19,6 @@ import {
   toPoints,
   toPolygons,
 } from './region'
-import type { Sketch } from './sketch'
 
 /** How far water is grown and shrunk again, to close gaps between stretches that should touch. Metres. */
 const SEAM = 2
@@ -28,16 +27,26 @@ const SQUARE = 250
 /** Squares along one side of a block. Blocks are cut from the water first, and squares from them, which is faster. */
 const SQUARES_IN_BLOCK = 8
 
-/** Rivers, canals, lakes and the sea of a sketch. */
+/** An area of water, or a river along a line with its width at each point, metres. */
+export interface WaterBody {
+  polygon?: Polygon
+  line?: Point[]
+  widths: number[]
+}
+
+/** Rivers, canals, lakes and the sea of a sketch, and the basins in the ground of its landmarks. */
 export class Water {
+  /** The water without the basins. Its shores keep streets away. */
+  readonly open: Region
   readonly region: Region
   readonly #blocks = new Map<string, Region>()
   readonly #squares = new Map<string, Polygon[]>()
 
-  constructor(water: Sketch['water']) {
+  constructor(water: readonly WaterBody[], basins: readonly WaterBody[] = []) {
     const drawn = join(...water.map(draw))
     const closed = grow(grow(drawn, SEAM), -SEAM)
-    this.region = closed.map((path) => simplify(path, 0.8)).filter((path) => path.length > 2)
+    this.open = closed.map((path) => simplify(path, 0.8)).filter((path) => path.length > 2)
+    this.region = join(this.open, ...basins.map(draw))
   }
 
   holds(p: Point): boolean {
@@ -59,7 +68,7 @@ export class Water {
   }
 }
 
-function draw({ polygon, line, widths }: Sketch['water'][number]): Region {
+function draw({ polygon, line, widths }: WaterBody): Region {
   if (polygon) return regionOf([polygon])
   if (!line) return []
   if (new Set(widths).size === 1) return corridor(line, widths[0] / 2)

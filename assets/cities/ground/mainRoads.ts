@@ -38,7 +38,7 @@ export function cutRoad({ name, type, points, bridge }: Sketch['roads'][number],
 
 /** Lays narrow streets along all water. */
 export const drawQuays = (water: Water): NamedRoad[] =>
-  grow(water.region, 5.5).map((path) => ({ name: '', type: 'service', points: toPoints([...path, path[0]]) }))
+  grow(water.open, 5.5).map((path) => ({ name: '', type: 'service', points: toPoints([...path, path[0]]) }))
 
 /** Removes points that lie on a straight line between their neighbours. */
 const straighten = (points: Point[]): Point[] =>

@@ -2,7 +2,10 @@ import { getCityConfig } from '@/core/cities'
 import { lerpPoint, type Point, type Polygon, pointInPolygon, pointSegmentDistance } from '@/procgen/geometry2d'
 import type { CityFrame } from '@/procgen/ground/CityGround'
 import type { RoadClass } from '@/procgen/records'
+import { LAWN_EDGE } from '../landmarkShapes/garden'
 import { type MapCityId, type SketchLandmark, sketchLandmarks, sketchOf } from '../landmarks'
+import { siteOf, waterOf } from './landmarkSite'
+import type { WaterBody } from './Water'
 
 type LonLat = [lon: number, lat: number]
 
@@ -57,7 +60,9 @@ export interface PlacedLandmark extends SketchLandmark, Point {
 /** A city's sketch, converted from degrees to the plan's metres. */
 export interface Sketch {
   frame: CityFrame
-  water: { kind: string; polygon?: Polygon; line?: Point[]; widths: number[] }[]
+  water: WaterBody[]
+  /** The water in the ground of landmarks. */
+  basins: WaterBody[]
   parks: { name: string; polygon: Polygon }[]
   walks: Point[][]
   roads: SketchRoad[]
@@ -84,16 +89,27 @@ export function readSketch(city: MapCityId, forPosters = false): Sketch {
   }
   const place = (at: LonLat) => toPlan(frame, at)
   const parks = file.parks.map(({ name, polygon }) => ({ name, polygon: polygon.map(place) }))
+  const landmarks = sketchLandmarks(city).map(
+    (landmark): PlacedLandmark => ({
+      ...landmark,
+      ...place([landmark.lon, landmark.lat]),
+      model: modelOf(landmark.key),
+    }),
+  )
+  /** The lawns of gardens that lie in no park. */
+  const lawns = landmarks
+    .filter((at) => at.form === 'garden' && !parks.some(({ polygon }) => pointInPolygon(at, polygon)))
+    .map((at) => ({ name: at.local, polygon: siteOf(at, -LAWN_EDGE) }))
   const toZone = ({ center, ...zone }: ZoneEntry) => ({ ...zone, ...place(center) })
   return {
     frame,
-    water: file.water.map(({ kind, line, polygon, width = 20 }) => ({
-      kind,
+    water: file.water.map(({ line, polygon, width = 20 }) => ({
       polygon: polygon && roundPond(roundPond(polygon.map(place), parks), parks),
       line: line?.map(place),
       widths: Array.isArray(width) ? width : (line ?? []).map(() => width),
     })),
-    parks,
+    basins: landmarks.flatMap(waterOf),
+    parks: [...parks, ...lawns],
     walks: (file.walks ?? []).map(({ line }) => line.map(place)),
     roads: file.roads.map(({ name, class: type, line, bridge = false }) => ({
       name,
@@ -107,11 +123,7 @@ export function readSketch(city: MapCityId, forPosters = false): Sketch {
       ...((forPosters && file.posterHeights) || []).map(toZone),
     ],
     base: file.base,
-    landmarks: sketchLandmarks(city).map((landmark) => ({
-      ...landmark,
-      ...place([landmark.lon, landmark.lat]),
-      model: modelOf(landmark.key),
-    })),
+    landmarks,
   }
 }
 

@@ -9,7 +9,7 @@ import { church } from './church'
 import { column } from './column'
 import { dome } from './dome'
 import { fort } from './fort'
-import { garden } from './garden'
+import { garden, greenhouse } from './garden'
 import { gate } from './gate'
 import { hall } from './hall'
 import { london } from './london'
@@ -43,6 +43,7 @@ export const forms: Record<string, Shape> = {
   fort,
   garden,
   gate,
+  greenhouse,
   hall,
   museum,
   obelisk,

@@ -1,7 +1,8 @@
 import { distance2D, lerpPoint, type Point, type Polyline } from '@/procgen/geometry2d'
 import { GeometryAccumulator } from '@/procgen/meshes/GeometryAccumulator'
-import { emitRoadStrip } from '@/procgen/meshes/groundFaces'
-import { Facade, Roof, type TileRoad } from '@/procgen/records'
+import { emitFlatPolygon, emitRoadStrip } from '@/procgen/meshes/groundFaces'
+import { Facade, type RealizedTile, Roof, type TileRoad } from '@/procgen/records'
+import { tileFrame, toTile } from '@/procgen/tiles/tileFrame'
 import type { SketchGround } from '../ground/SketchGround'
 import { Sculptor } from '../landmarkShapes/Sculptor'
 import type { TilePart } from './writeTile'
@@ -9,14 +10,16 @@ import type { TilePart } from './writeTile'
 /** Height of pavements: above parks and below roads, so that a road that joins another covers its pavement. Metres. */
 const PAVEMENT_Y = 0.18
 
-/** The pavements on both sides of roads, from the kerbs to the houses. */
-export function pavementsAlong(roads: readonly TileRoad[], ground: SketchGround): TilePart[] {
+/** The pavements of a tile: those on both sides of its roads, from the kerbs to the houses, and its squares. */
+export function pavementsOn({ gx, gz, roads }: RealizedTile, ground: SketchGround): TilePart[] {
   const out = new GeometryAccumulator()
   for (const { points, width, type, bridge } of roads) {
     if (bridge) continue
     const pavement = ground.pavementOf(type) + 0.3 // the pavement reaches under the walls
     for (const side of [-1, 1]) emitRoadStrip(out, beside(points, (side * (width + pavement)) / 2), pavement, false)
   }
+  const frame = tileFrame(gx, gz, ground.frame.tileSize)
+  for (const square of ground.pavingIn(frame)) emitFlatPolygon(out, toTile(square, frame), PAVEMENT_Y, [], 0)
   const geometry = out.build()
   if (!geometry) return []
   for (let i = 1; i < geometry.position.length; i += 3) geometry.position[i] = PAVEMENT_Y

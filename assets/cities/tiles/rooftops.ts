@@ -7,7 +7,7 @@ import type { SketchGround } from '../ground/SketchGround'
 import { buildLandmark } from '../landmarkShapes'
 
 /** Forms of landmarks that have no roof, however flat their decks and lawns are. */
-const ROOFLESS = ['bridge', 'garden', 'ship', 'stadium', 'statue', 'wheel']
+const ROOFLESS = ['bridge', 'garden', 'greenhouse', 'ship', 'stadium', 'statue', 'wheel']
 /** How many points along each side of a landmark are tested for a flat roof. */
 const TRIES = 9
 

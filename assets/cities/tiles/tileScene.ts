@@ -8,7 +8,7 @@ import { runSteps } from '@/procgen/steps'
 import type { SketchGround } from '../ground/SketchGround'
 import type { PlacedLandmark, Sketch } from '../ground/sketch'
 import { buildLandmark } from '../landmarkShapes'
-import { bridgesUnder, pavementsAlong } from './roadside'
+import { bridgesUnder, pavementsOn } from './roadside'
 import type { TilePart } from './writeTile'
 
 /** Buildings lower than this are not solid, since birds never fly so low. Metres. */
@@ -32,8 +32,8 @@ export function buildTileScene(plan: CityPlan, ground: SketchGround, gx: number,
   for (const building of all.filter(isHigh)) emitBuilding(high, building)
   const solid = high.build()
   if (solid) parts.push({ ...solid, name: 'proc_towers', material: 'generic', solid: true })
-  const { roads } = plan.realizeTile(gx, gz)
-  return [...parts, ...pavementsAlong(roads, ground), ...bridgesUnder(roads), ...landmarksOn(ground.sketch, gx, gz)]
+  const tile = plan.realizeTile(gx, gz)
+  return [...parts, ...pavementsOn(tile, ground), ...bridgesUnder(tile.roads), ...landmarksOn(ground.sketch, gx, gz)]
 }
 
 /** The buildings of a tile without roads and bridges, none of them solid. Posters show them. */

@@ -3,8 +3,9 @@ import { distance2D, lerpPoint, type Point, pointInPolygon, pointSegmentDistance
 import type { RealizedTile } from '@/procgen/records'
 import { hashPair01 } from '@/procgen/seededRandom'
 import { tileFrame } from '@/procgen/tiles/tileFrame'
+import { siteOf } from '../ground/landmarkSite'
 import type { Walk } from '../ground/parkWalks'
-import { type SketchGround, siteOf } from '../ground/SketchGround'
+import type { SketchGround } from '../ground/SketchGround'
 
 const cm = (metres: number) => Math.round(metres * 100) / 100
 
@@ -13,13 +14,13 @@ const AVENUE = { spacing: 22, away: 6.5 }
 /** Distance between groves in metres, and the share of the way that trees are moved towards the nearest one. */
 const GROVE = { spacing: 150, pull: 0.6 }
 
-/** The trees of a tile, in metres from its middle. None stands where a landmark is, except in gardens. */
+/** The trees of a tile, in metres from its middle. None stands where a landmark is, or in the middle of a garden. */
 export function treesOn(plan: CityPlan, ground: SketchGround, key: string, gx: number, gz: number) {
   const frame = tileFrame(gx, gz, plan.tileSize)
   const middle = { x: frame.cx, z: frame.cz }
   const sites = ground.sketch.landmarks
-    .filter(({ form }) => form !== 'garden')
-    .map((place) => siteOf({ ...place, x: place.x - middle.x, z: place.z - middle.z }, 1))
+    .map((place) => ({ ...place, x: place.x - middle.x, z: place.z - middle.z }))
+    .map((place) => siteOf(place, place.form === 'garden' ? -Math.min(place.width, place.depth) / 3 : 1))
   const tile = plan.realizeTile(gx, gz)
   const isFree = (p: Point) => isOnLawn(p, tile) && ground.waterSignedDist(p.x + middle.x, p.z + middle.z) > 0
   const avenues = ground

@@ -41,6 +41,7 @@ export class Turntable {
   readonly #shaders: ShaderManager
   readonly #site = new Group()
   readonly #landmark = new Mesh<BufferGeometry, ShaderMaterial>()
+  readonly #water: Mesh<BufferGeometry, ShaderMaterial>
   #ruler: Group | null = null
 
   constructor() {
@@ -52,7 +53,9 @@ export class Turntable {
     this.scene.background = color
     this.scene.fog = new FogExp2(color, density)
     const ground = new CircleGeometry(GameConstants.CAMERA.FAR, 64).rotateX(-Math.PI / 2).translate(0, -0.3, 0)
-    this.#site.add(this.#landmark, new Mesh(ground, this.#shaders.createTerrainShader(city)))
+    this.#water = new Mesh(new BufferGeometry(), this.#shaders.createWaterShader(city))
+    this.#water.position.y = 0.5 // in the city it lies below the ground, which has no holes here
+    this.#site.add(this.#landmark, this.#water, new Mesh(ground, this.#shaders.createTerrainShader(city)))
     // The middle of the city, from where no edge of the world is visible, at the height on which all tiles stand.
     const { x, z } = cityManager.getCurrentConfig().world.center
     this.#site.position.set(x, 2 * GameConstants.SCENE.GROUND_LEVEL_OFFSET, z)
@@ -69,15 +72,16 @@ export class Turntable {
     this.renderer.setAnimationLoop((time) => this.#draw(time / 1000))
   }
 
-  /** Shows a landmark instead of the one before. The camera stays where it is, except for the first. */
-  show(landmark: SketchLandmark, { position, normal, uv, uv1, index }: Geometry): void {
+  /**
+   * Shows a landmark, and the water in its basins, instead of the one before. The camera stays where it is, except for
+   * the first.
+   */
+  show(landmark: SketchLandmark, shape: Geometry, water: Geometry | null): void {
     this.#landmark.geometry.dispose()
-    this.#landmark.geometry = new BufferGeometry()
-      .setAttribute('position', new BufferAttribute(position, 3))
-      .setAttribute('normal', new BufferAttribute(normal, 3))
-      .setAttribute('uv', new BufferAttribute(uv, 2))
-      .setIndex(new BufferAttribute(index, 1))
-    if (uv1) this.#landmark.geometry.setAttribute('uv1', new BufferAttribute(uv1, 2))
+    this.#landmark.geometry = toBuffers(shape)
+    this.#water.geometry.dispose()
+    this.#water.visible = water !== null
+    if (water) this.#water.geometry = toBuffers(water)
     this.#landmark.updateWorldMatrix(true, false)
     this.#landmark.material = this.#materialFor(landmark.key)
 
@@ -95,10 +99,7 @@ export class Turntable {
     const { customModels = {}, staticModels = [] } = cityManager.getCurrentConfig()
     const model = staticModels.find(({ osmRef, name }) => key === (osmRef ?? `custom/${name}`))
     const shared = this.#shaders.getShaderForMaterial('generic', 'landmark', cityManager.currentCity)
-    if (model || key in customModels) {
-      this.#landmark.geometry.deleteAttribute('uv1')
-      return sculptureMaterial(this.#landmark, shared, model ?? { osmRef: key })
-    }
+    if (model || key in customModels) return sculptureMaterial(this.#landmark, shared, model ?? { osmRef: key })
     const material = ownCopy(shared)
     material.uniforms.landmarkBoost.value = 1
     return material
@@ -132,4 +133,13 @@ export class Turntable {
     this.camera.updateProjectionMatrix()
     this.picture.setSize(innerWidth, innerHeight)
   }
+}
+
+function toBuffers({ position, normal, uv, uv1, index }: Geometry): BufferGeometry {
+  const geometry = new BufferGeometry()
+    .setAttribute('position', new BufferAttribute(position, 3))
+    .setAttribute('normal', new BufferAttribute(normal, 3))
+    .setAttribute('uv', new BufferAttribute(uv, 2))
+    .setIndex(new BufferAttribute(index, 1))
+  return uv1 ? geometry.setAttribute('uv1', new BufferAttribute(uv1, 2)) : geometry
 }

@@ -1,5 +1,9 @@
 import { cityManager } from '@/core/CityManager'
 import { getCityConfig } from '@/core/cities'
+import { type Geometry, GeometryAccumulator } from '@/procgen/meshes/GeometryAccumulator'
+import { emitFlatPolygon, PROC_WATER_Y } from '@/procgen/meshes/groundFaces'
+import { waterOf } from '../../../assets/cities/ground/landmarkSite'
+import { Water } from '../../../assets/cities/ground/Water'
 import { buildLandmark, famous } from '../../../assets/cities/landmarkShapes'
 import { type MapCityId, mapCityIds, type SketchLandmark, sketchLandmarks } from '../../../assets/cities/landmarks'
 import { Turntable } from './Turntable'
@@ -27,7 +31,7 @@ function turn(id: MapCityId): void {
     const landmark = landmarkOf(id, read)
     if (!landmark) return
     const geometry = build(landmark)
-    table.show(landmark, geometry)
+    table.show(landmark, geometry, buildWater(landmark))
     const { names, width, depth, height } = landmark
     const triangles = (geometry.index.length / 3).toLocaleString('en')
     title.innerHTML = '<h1></h1><div></div><a href="?">All landmarks</a>'
@@ -43,6 +47,15 @@ function turn(id: MapCityId): void {
       show()
     },
   )
+}
+
+/** The water in the basins of a landmark. */
+function buildWater(landmark: SketchLandmark): Geometry | null {
+  const reach = { minX: -500, maxX: 500, minZ: -500, maxZ: 500 }
+  const out = new GeometryAccumulator()
+  for (const polygon of new Water(waterOf({ ...landmark, x: 0, z: 0 })).in(reach).polys)
+    emitFlatPolygon(out, polygon, PROC_WATER_Y)
+  return out.build()
 }
 
 /** Lists all landmarks as links. Those with a shape of their own are highlighted. */

@@ -35,9 +35,16 @@ export async function divideHouses(tile: Object3D, turn: TileTurn): Promise<bool
   }
   if (roads.length > 1) {
     if (!(await turn())) return false
-    mergeMeshes(tile, alike(roads.sort((a, b) => a.renderOrder - b.renderOrder))) // some lie on others
+    // Roads lie on pavements and on one another, and write no depth: the lowest have to be drawn first.
+    mergeMeshes(tile, alike(roads.sort((a, b) => heightOf(a) - heightOf(b) || a.renderOrder - b.renderOrder)))
   }
   return true
+}
+
+/** Height of the lowest point of a mesh in its own coordinates. */
+function heightOf({ geometry }: TileMesh): number {
+  if (!geometry.boundingBox) geometry.computeBoundingBox()
+  return geometry.boundingBox?.min.y ?? 0
 }
 
 /** The meshes whose vertices have the same attributes as those of the first. */

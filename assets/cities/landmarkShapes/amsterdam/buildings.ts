@@ -1,4 +1,5 @@
 import { Facade, Roof } from '@/procgen/records'
+import { lawn } from '../garden'
 import { corners, disc, portico, ribbedDome, sides, spread } from '../parts'
 import { rectangle, type Shape, type Vector } from '../Sculptor'
 
@@ -22,6 +23,13 @@ export const centralStation: Shape = (s) => {
   s.vault(0, 24, 296, 42, 0, 10, 27)
   s.vault(0, -20, 296, 40, 0, 10, 25)
   s.vault(0, -58, 296, 30, 0, 7, 20)
+}
+
+/** A small church on the lawn of a courtyard. */
+export const begijnhof: Shape = (s, size) => {
+  s.gabled(0, -2, 10, 20, 0, 6, 11, 'z')
+  s.hipped(0, 9, 5, 5, 0, 9, size.height, 2.4)
+  lawn(s, size)
 }
 
 export const royalPalace: Shape = (s) => {

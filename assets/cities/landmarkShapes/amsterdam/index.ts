@@ -1,6 +1,7 @@
 import type { Shape } from '../Sculptor'
 import {
   adamTower,
+  begijnhof,
   beursVanBerlage,
   canalHouse,
   centralStation,
@@ -22,6 +23,7 @@ export const amsterdam: Record<string, Shape> = {
   'way/99500000013': oldTower, // Munttoren
   'way/99500000014': oldTower, // Montelbaanstoren
   'way/99500000015': drawbridge, // Magere Brug
+  'way/99500000016': begijnhof,
   'way/99500000017': beursVanBerlage,
   'way/99500000022': tuschinski,
   'way/99500000025': canalHouse, // Anne Frank

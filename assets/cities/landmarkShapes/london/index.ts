@@ -1,3 +1,5 @@
+import { basins } from '../basins'
+import { pools } from '../garden'
 import { ironTower } from '../ironTower'
 import type { Shape } from '../Sculptor'
 import { steelTower, suspensionBridge } from '../suspensionBridge'
@@ -43,6 +45,7 @@ export const london: Record<string, Shape> = {
   'way/99100000114': bailey,
   'way/99100000131': globeTheatre,
   'way/99100000139': warship, // HMS Belfast
+  'node/99100000161': pools(basins['node/99100000161']), // Diana, Princess of Wales Memorial Fountain
   'way/99100000166': suspensionBridge({ span: 117, tower: steelTower }), // Albert Bridge
   'way/99100000175': suspensionBridge({ span: 122, tower: steelTower }), // Hammersmith Bridge
   'relation/1567699': parliament,

@@ -4,6 +4,7 @@ import { arena } from '../stadium'
 import { archBridge, cantileverBridge } from '../steelBridges'
 import { steelTower, stoneTower, suspensionBridge } from '../suspensionBridge'
 import { carrier } from '../warship'
+import { highLine, littleIsland, memorialPools } from './parks'
 import { grandCentral, guggenheim, libraryWithLions, oculus, unisphere, vessel } from './sights'
 import { statueOfLiberty } from './statueOfLiberty'
 import {
@@ -39,12 +40,15 @@ export const nyc: Record<string, Shape> = {
   'way/99200000032': archBridge, // Hell Gate Bridge
   'way/99200000033': suspensionBridge({ span: 421, tower: steelTower }), // Robert F. Kennedy Bridge
   'way/99200000035': suspensionBridge({ span: 701, tower: steelTower }), // Bronx–Whitestone Bridge
+  'way/99200000050': memorialPools,
   'way/99200000061': empireState,
   'way/99200000062': oneWorldTrade,
   'relation/99200000063': rockefeller,
   'way/99200000064': oneVanderbilt,
   'way/99200000065': hudsonYards,
   'way/99200000066': vessel,
+  'way/99200000067': highLine,
+  'way/99200000068': littleIsland,
   'way/99200000073': guggenheim,
   'way/99200000080': unisphere,
   'way/99200000084': arena, // Madison Square Garden

@@ -9,12 +9,14 @@ import { moulinRouge } from './moulinRouge'
 import { chaillot, grandeArche, grandPalais, montparnasse, nationalLibrary, orsay } from './museums'
 import { notreDame } from './notreDame'
 import { palaisGarnier } from './palaisGarnier'
+import { pereLachaise, placeDesVosges } from './parks'
 import { pompidou } from './pompidou'
 import { sainteChapelle } from './sainteChapelle'
 import { cnit, geode, radioHouse, vincennes, vuitton } from './sights'
 
 /** Shapes of Paris's famous landmarks, by the landmark's key. */
 export const paris: Record<string, Shape> = {
+  'relation/99300000100': pereLachaise,
   'way/99300000103': geode,
   'relation/99300000108': vincennes,
   'way/99300000123': vuitton,
@@ -25,6 +27,7 @@ export const paris: Record<string, Shape> = {
   'way/99300000010': louvrePyramid,
   'way/99300000021': parisCityHall,
   'way/99300000022': pompidou,
+  'relation/99300000025': placeDesVosges,
   'way/99300000033': palaisGarnier,
   'way/99300000038': greekTemple, // Palais Brongniart
   'way/99300000039': greekTemple, // La Madeleine

@@ -1,3 +1,5 @@
+import { basins } from '../basins'
+import { pools } from '../garden'
 import type { Shape } from '../Sculptor'
 import { cantileverBridge } from '../steelBridges'
 import { steelTower, suspensionBridge } from '../suspensionBridge'
@@ -14,7 +16,7 @@ import {
   tokyoStation,
   yoyogiGymnasium,
 } from './halls'
-import { artCenter, castleGate, clockHall, robot, saintMarys, sunplaza, wako } from './sights'
+import { artCenter, carousel, castleGate, clockHall, robot, saintMarys, sunplaza, wako } from './sights'
 import { tokyoTower } from './tokyoTower'
 import {
   bigSight,
@@ -34,12 +36,14 @@ export const tokyo: Record<string, Shape> = {
   'node/99400000036': castleGate, // Sakuradamon
   'way/99400000077': saintMarys,
   'way/99400000091': artCenter,
+  'way/99400000094': carousel, // Hanayashiki
   'way/99400000107': wako,
   'way/99400000118': sunplaza,
   'relation/99400000001': imperialPalace,
   'relation/99400000002': tokyoStation,
   'relation/99400000008': bigSight,
   'node/99400000015': thunderGate,
+  'node/99400000035': pools(basins['node/99400000035']), // Horikiri Iris Garden
   'way/99400000056': suspensionBridge({ span: 570, tower: steelTower }), // Rainbow Bridge
   'way/99400000057': cantileverBridge, // Tokyo Gate Bridge
   'way/99400000074': nikolaiCathedral,

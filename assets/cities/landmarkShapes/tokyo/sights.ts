@@ -1,5 +1,6 @@
 import { Facade, Roof } from '@/procgen/records'
-import { disc, rods, sides, spread } from '../parts'
+import { lawn } from '../garden'
+import { disc, ringOfColumns, rods, sides, spread } from '../parts'
 import { type Outline, rectangle, type Shape, type Vector } from '../Sculptor'
 import { sweepingRoof } from '../temple'
 
@@ -116,4 +117,13 @@ export const artCenter: Shape = (s) => {
     s.face([ax, 29, az - 3], [bx, 29, bz - 3], [bx, 29, 9], [ax, 29, 9])
   }
   s.turned(58, 24, 16, [17, 0], [13, 14], [17, 30], [0.3, 32])
+}
+
+/** A carousel on a lawn. */
+export const carousel: Shape = (s, size) => {
+  const { height } = size
+  s.turned(0, 0, 16, [18, 0], [18, 0.8], [3, 0.8], [3, 0.45 * height])
+  ringOfColumns(s, [0, 0], 16, 8, 0.5, 0.8, 0.5 * height)
+  s.turned(0, 0, 16, [3, 0.45 * height], [18, 0.45 * height], [18.6, 0.6 * height], [2, 0.9 * height], [0.1, height])
+  lawn(s, size)
 }

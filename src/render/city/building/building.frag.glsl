@@ -140,6 +140,7 @@ void main() {
   vec3 color = bareColor(place, gradient);
   if (wall) {
     if (!sculpture) color = applyFacadeMaterial(color, place, height, gradient);
+    else if (codeOf(vBuildingMaterial) == METAL) color *= 0.5; // recesses behind figures
     color = wallLight(color, normal, sun);
     if (windows && vSurfaceUpness < 0.5) {
       vec3 view = -normalize(vViewPosition);
