@@ -107,6 +107,13 @@ async function leadsThroughRows(page: Page): Promise<void> {
   await leads(page, pad(DPAD_DOWN), 'play')
   await leads(page, () => pushStick(page, 0, 0.9), 'guest') // skips the locked row
   await leads(page, key('Enter'), 'guest', 'guest')
+  await leads(page, () => set(page, { isGuestLocked: true }), 'guest') // a locked row keeps the focus
+  await leads(page, key('Enter'), 'guest')
+  await leads(page, pad(A), 'guest')
+  await leads(page, key('ArrowUp'), 'play')
+  await leads(page, key('ArrowDown'), 'volume') // but doesn't get it
+  await set(page, { isGuestLocked: false })
+  await leads(page, key('ArrowUp'), 'guest')
   await leads(page, () => set(page, { hasGuest: false }), 'volume')
   await leads(page, key('ArrowRight'), 'volume', 'louder')
   await leads(page, pad(DPAD_LEFT), 'volume', 'quieter')
@@ -137,10 +144,12 @@ async function isSilentUnderPanel(page: Page): Promise<void> {
     await set(page, { isPanelOpen: true })
     await settle(page)
     assert.equal(await page.locator(':focus').count(), 0)
+    await page.keyboard.press('Tab')
+    assert.equal(await page.locator(':focus').innerText(), 'done')
     await page.keyboard.press('ArrowDown')
     await page.keyboard.press('c')
     assert.equal(await page.locator(':focus').innerText(), 'done')
-    await leads(page, close, 'guest', 'game hears KeyC')
+    await leads(page, close, 'guest', 'game hears Tab, game hears KeyC')
   }
 }
 

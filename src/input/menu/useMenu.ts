@@ -109,8 +109,9 @@ export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Ro
   const id = useId()
   const isFront = () => openMenus.at(-1) === id
   const rows = computed(() => (options.rows?.() ?? []).filter(({ isHidden }) => !isHidden))
-  const reachable = computed(() => rows.value.filter(({ isDisabled }) => !isDisabled))
   const focused = ref<string | null>(null)
+  /** Rows that can have the focus. One that is disabled while it has the focus keeps it until the player moves on. */
+  const reachable = computed(() => rows.value.filter(({ name, isDisabled }) => !isDisabled || name === focused.value))
   /** Whether the player uses a mouse or finger. Then the focused row has no ring around it. */
   const isPointing = ref(false)
   const placeIn = (list: readonly Row[]) => list.findIndex(({ name }) => name === focused.value)
@@ -165,7 +166,7 @@ export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Ro
     const { activeElement } = document
     const row = reachable.value.find(({ name, isMain }) => (focused.value ? name === focused.value : isMain))
     if (focused.value && isPressable(activeElement)) (activeElement as HTMLElement).click()
-    else row?.act?.()
+    else if (!row?.isDisabled) row?.act?.()
     return row !== undefined
   }
 
@@ -197,14 +198,17 @@ export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Ro
 
   function bind(name: string) {
     const row = () => rows.value.find((row) => row.name === name)
+    const isDisabled = row()?.isDisabled || undefined
     return {
       id: `${id}-${name}`,
-      disabled: row()?.isDisabled || undefined,
-      class: { 'gamepad-focused': focused.value === name && !isPointing.value },
+      disabled: isDisabled && focused.value !== name, // browsers take the focus away from disabled buttons
+      'aria-disabled': isDisabled,
+      inert: openMenus.includes(id) && !isFront(), // Tab would lead to rows under another menu
+      class: { 'gamepad-focused': isFront() && focused.value === name && !isPointing.value },
       onClick(event: MouseEvent) {
         if (!isPressable(event.currentTarget)) return
         event.stopPropagation() // a running game would coo at the click
-        row()?.act?.()
+        if (!row()?.isDisabled) row()?.act?.()
       },
       onPointerdown() {
         isPointing.value = true
