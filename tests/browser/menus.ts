@@ -219,7 +219,11 @@ async function playsByPadAlone(browser: Browser, address: string): Promise<void>
   }
   await press('.start-menu.revealed', A) // no entry has the focus yet
   assert.equal(await page.locator('.start-menu.leaving').count(), 0)
-  await press('.start-menu', DPAD_DOWN, A)
+  await press('.start-menu', DPAD_DOWN, DPAD_DOWN, A)
+  await press('.lobby', A) // here neither
+  assert.equal(await page.innerText('.lobby h2'), 'Multiplayer')
+  await press('.lobby', B)
+  await press('.start-menu', DPAD_UP, A)
   await press('.briefing .shown', DPAD_LEFT)
   await press('h1:text-is("?")', A)
   await play(page)

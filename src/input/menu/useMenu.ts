@@ -59,8 +59,8 @@ export interface Menu<Row> {
   bind(name: string): Record<string, unknown>
   /** Moves the focus to the next or previous row, and from one end to the other. Returns whether there is a row. */
   move(step: Step): boolean
-  /** Presses the row that has the focus, or else the main one. Returns whether there is such a row. */
-  press(): boolean
+  /** Presses the row that has the focus, if any. For gamepads on screens where A must not press the main row. */
+  pressFocused(): void
 }
 
 const { A, B, DPAD_UP, DPAD_DOWN, DPAD_LEFT, DPAD_RIGHT } = GAMEPAD_BUTTONS
@@ -162,6 +162,7 @@ export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Ro
     return (row?.turn ?? options.turn) !== undefined
   }
 
+  /** Presses the row that has the focus, or else the main one. Returns whether there is such a row. */
   function press(): boolean {
     const { activeElement } = document
     const row = reachable.value.find(({ name, isMain }) => (focused.value ? name === focused.value : isMain))
@@ -222,5 +223,5 @@ export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Ro
     }
   }
 
-  return { rows, focused, bind, move, press }
+  return { rows, focused, bind, move, pressFocused: () => void (focused.value && press()) }
 }
