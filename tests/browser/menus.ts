@@ -108,6 +108,13 @@ async function leadsThroughRows(page: Page): Promise<void> {
   await leads(page, pad(DPAD_DOWN), 'play')
   await leads(page, () => pushStick(page, 0, 0.9), 'guest') // skips the locked row
   await leads(page, key('Enter'), 'guest', 'guest')
+  await leads(page, () => set(page, { isGuestLocked: true }), 'guest') // a locked row keeps the focus
+  await leads(page, key('Enter'), 'guest')
+  await leads(page, pad(A), 'guest')
+  await leads(page, key('ArrowUp'), 'play')
+  await leads(page, key('ArrowDown'), 'volume') // but doesn't get it
+  await set(page, { isGuestLocked: false })
+  await leads(page, key('ArrowUp'), 'guest')
   await leads(page, () => set(page, { hasGuest: false }), 'volume')
   await leads(page, key('ArrowRight'), 'volume', 'louder')
   await leads(page, pad(DPAD_LEFT), 'volume', 'quieter')
@@ -138,10 +145,12 @@ async function isSilentUnderPanel(page: Page): Promise<void> {
     await set(page, { isPanelOpen: true })
     await settle(page)
     assert.equal(await page.locator(':focus').count(), 0)
+    await page.keyboard.press('Tab')
+    assert.equal(await page.locator(':focus').innerText(), 'done')
     await page.keyboard.press('ArrowDown')
     await page.keyboard.press('c')
     assert.equal(await page.locator(':focus').innerText(), 'done')
-    await leads(page, close, 'guest', 'game hears KeyC')
+    await leads(page, close, 'guest', 'game hears Tab, game hears KeyC')
   }
 }
 
@@ -227,7 +236,11 @@ async function playsByPadAlone(browser: Browser, address: string): Promise<void>
   }
   await press('.start-menu.revealed', A) // no entry has the focus yet
   assert.equal(await page.locator('.start-menu.leaving').count(), 0)
-  await press('.start-menu', DPAD_DOWN, A)
+  await press('.start-menu', DPAD_DOWN, DPAD_DOWN, A)
+  await press('.lobby', A) // here neither
+  assert.equal(await page.innerText('.lobby h2'), 'Multiplayer')
+  await press('.lobby', B)
+  await press('.start-menu', DPAD_UP, A)
   await press('.briefing .shown', DPAD_LEFT)
   await press('h1:text-is("?")', A)
   await play(page)

@@ -21,7 +21,7 @@ export default async function (browser: Browser, address: string): Promise<void>
     const guests = [wrong, await openLobby(browser, url)]
     await join(guests[1], code)
     await host.waitForSelector('text=3 player')
-    await host.click('text=Start Game')
+    await host.keyboard.press('Enter') // the main button is "Start Game"
     for (const page of [host, ...guests]) await flyUnseen(page)
 
     await seesOthers(guests[0], 2)
@@ -71,8 +71,9 @@ export async function createRoom(page: Page, mode = 'Find the Soulmate'): Promis
 
 export async function join(page: Page, code: string): Promise<void> {
   if (!(await page.isVisible('input'))) await page.click('text=Join Game')
-  await page.fill('input', code)
-  await page.press('input', 'Enter')
+  await page.keyboard.press('ControlOrMeta+A') // replaces the last code: the field has the focus
+  await page.keyboard.type(code)
+  await page.keyboard.press('Enter')
   await page.waitForSelector('.error, .waiting')
 }
 

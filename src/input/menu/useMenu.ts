@@ -60,8 +60,8 @@ export interface Menu<Row> {
   bind(name: string): Record<string, unknown>
   /** Moves the focus to the next or previous row, and from one end to the other. Returns whether there is a row. */
   move(step: Step): boolean
-  /** Presses the row that has the focus, or else the main one. Returns whether there is such a row. */
-  press(): boolean
+  /** Presses the row that has the focus, if any. For gamepads on screens where A must not press the main row. */
+  pressFocused(): void
 }
 
 const { A, B, DPAD_UP, DPAD_DOWN, DPAD_LEFT, DPAD_RIGHT } = GAMEPAD_BUTTONS
@@ -110,8 +110,9 @@ export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Ro
   const id = useId()
   const isFront = () => openMenus.at(-1) === id
   const rows = computed(() => (options.rows?.() ?? []).filter(({ isHidden }) => !isHidden))
-  const reachable = computed(() => rows.value.filter(({ isDisabled }) => !isDisabled))
   const focused = ref<string | null>(null)
+  /** Rows that can have the focus. One that is disabled while it has the focus keeps it until the player moves on. */
+  const reachable = computed(() => rows.value.filter(({ name, isDisabled }) => !isDisabled || name === focused.value))
   /** Whether the player uses a mouse or finger. Then the focused row has no ring around it. */
   const isPointing = ref(false)
   const placeIn = (list: readonly Row[]) => list.findIndex(({ name }) => name === focused.value)
@@ -162,11 +163,12 @@ export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Ro
     return (row?.turn ?? options.turn) !== undefined
   }
 
+  /** Presses the row that has the focus, or else the main one. Returns whether there is such a row. */
   function press(): boolean {
     const { activeElement } = document
     const row = reachable.value.find(({ name, isMain }) => (focused.value ? name === focused.value : isMain))
     if (focused.value && isPressable(activeElement)) (activeElement as HTMLElement).click()
-    else row?.act?.()
+    else if (!row?.isDisabled) row?.act?.()
     return row !== undefined
   }
 
@@ -198,14 +200,17 @@ export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Ro
 
   function bind(name: string) {
     const row = () => rows.value.find((row) => row.name === name)
+    const isDisabled = row()?.isDisabled || undefined
     return {
       id: `${id}-${name}`,
-      disabled: row()?.isDisabled || undefined,
-      class: { 'gamepad-focused': focused.value === name && !isPointing.value },
+      disabled: isDisabled && focused.value !== name, // browsers take the focus away from disabled buttons
+      'aria-disabled': isDisabled,
+      inert: openMenus.includes(id) && !isFront(), // Tab would lead to rows under another menu
+      class: { 'gamepad-focused': isFront() && focused.value === name && !isPointing.value },
       onClick(event: MouseEvent) {
         if (!isPressable(event.currentTarget)) return
         event.stopPropagation() // a running game would coo at the click
-        row()?.act?.()
+        if (!row()?.isDisabled) row()?.act?.()
       },
       onPointerdown() {
         isPointing.value = true
@@ -219,5 +224,5 @@ export function useMenu<Row extends MenuRow>(options: MenuOptions<Row>): Menu<Ro
     }
   }
 
-  return { rows, focused, bind, move, press }
+  return { rows, focused, bind, move, pressFocused: () => void (focused.value && press()) }
 }

@@ -9,7 +9,7 @@ export function showMenu() {
   noteTouches()
   const said: string[] = []
   const say = (word: string) => () => void said.push(word)
-  const view = reactive({ isShown: false, hasGuest: true, isPanelOpen: false })
+  const view = reactive({ isShown: false, hasGuest: true, isGuestLocked: false, isPanelOpen: false })
 
   const Menu = {
     setup() {
@@ -20,7 +20,7 @@ export function showMenu() {
         rows: () => [
           { name: 'play', isMain: true, act: say('play') },
           { name: 'locked', isDisabled: true, act: say('locked') },
-          { name: 'guest', isHidden: !view.hasGuest, act: say('guest') },
+          { name: 'guest', isHidden: !view.hasGuest, isDisabled: view.isGuestLocked, act: say('guest') },
           { name: 'volume', act: say('mute'), turn: (step) => said.push(step < 0 ? 'quieter' : 'louder') },
           { name: 'code', act: say('typing') },
         ],
