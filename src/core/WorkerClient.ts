@@ -5,28 +5,31 @@
 export class WorkerClient<Task extends object, Answer extends { id: number }> {
   readonly #pending = new Map<number, (answer: Answer | null) => void>()
   #nextId = 0
-  #isStopped = false
+  /** Whether the worker has failed or was disposed of. */
+  isStopped = false
 
   constructor(private readonly worker: Worker) {
     worker.onmessage = ({ data }: MessageEvent<Answer>) => {
       this.#pending.get(data.id)?.(data)
       this.#pending.delete(data.id)
     }
-    worker.onerror = ({ message }) => {
-      console.warn('[WorkerClient] A worker failed. The page does its work from now on:', message)
+    const fail = (reason: string) => {
+      console.warn('[WorkerClient] A worker failed. The page does its work from now on:', reason)
       this.dispose()
     }
+    worker.onerror = ({ message }) => fail(message)
+    worker.onmessageerror = () => fail('Its answer could not be read.')
   }
 
   run(task: Task, transfer: Transferable[] = []): Promise<Answer | null> {
-    if (this.#isStopped) return Promise.resolve(null)
+    if (this.isStopped) return Promise.resolve(null)
     const id = this.#nextId++
     this.worker.postMessage({ id, ...task }, transfer)
     return new Promise((resolve) => this.#pending.set(id, resolve))
   }
 
   dispose(): void {
-    this.#isStopped = true
+    this.isStopped = true
     this.worker.terminate()
     for (const settle of this.#pending.values()) settle(null)
     this.#pending.clear()

@@ -143,7 +143,7 @@ describe('a tile that cannot be loaded', () => {
     )
   })
 
-  it('leaves bare ground on phones, whose tiles are stored on the device', async () => {
+  it('leaves bare ground on phones, whose tiles are stored on the device, unless its file could be read', async () => {
     vi.spyOn(console, 'warn').mockImplementation(() => {})
     vi.stubEnv('VITE_BUILD_TYPE', 'mobile')
     vi.resetModules()
@@ -156,6 +156,16 @@ describe('a tile that cannot be loaded', () => {
     expect(city.gridSections.get('2,2')).toMatchObject({ loaded: false })
     expect(city.ground?.mesh.geometry.drawRange.count).toBe(6)
     expect(city._tileRetryTimers.size).toBe(0)
+
+    vi.spyOn(city, 'removeGLTFDuplicates').mockImplementationOnce(() => {
+      throw new Error('no memory')
+    })
+    city.createGridSection(3, 3)
+    await draw()
+    held[1].arrive(tileScene())
+    await draw()
+    expect(city._tileRetryTimers.size).toBe(1)
+    city.dispose()
   })
 
   it('is not requested again when the bird has flown on or the game is over', async () => {

@@ -126,6 +126,7 @@ export function useDove(game: GameContext): DoveDates {
     showPostcardCelebration() {
       untilPostcard = Number.POSITIVE_INFINITY
       view.showPostcard = true
+      view.doveText = '' // it would cover the time on the postcard
       store.unpauseGame() // the postcard can be opened from the pause menu
       game.pointer.request()
     },

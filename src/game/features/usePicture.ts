@@ -86,6 +86,7 @@ export function usePicture(game: GameContext): Picture {
       }
       const onRestored = () => {
         console.warn('[WebGL] Context restored — resuming render')
+        game.world?.cityGrid.streetLabels?.names.atlas.uploadAll()
         wake('lost')
       }
       canvas.addEventListener('webglcontextlost', onLost, { signal: leaving })

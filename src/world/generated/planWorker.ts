@@ -36,6 +36,11 @@ self.onmessage = async ({ data }: MessageEvent<PlanTask & { id: number }>) => {
   postMessage({ id, tile } satisfies PlanResponse, { transfer: [...new Set(lists.map(({ buffer }) => buffer))] })
 }
 
+/** Reports a failed task as an error of the worker. Otherwise the page would wait for its answer forever. */
+self.onunhandledrejection = ({ reason }) => {
+  throw reason
+}
+
 async function bakeWalls(meshes: readonly TileMesh[], gx: number, gz: number, tileSize: number): Promise<string> {
   const { cx, cz } = tileFrame(gx, gz, tileSize)
   const houses = meshes.filter(({ name }) => name === 'proc_buildings')

@@ -71,6 +71,16 @@ export class TextAtlas {
     this.#free.push(strip)
   }
 
+  /**
+   * Uploads all texts before the next picture, not only new ones. Call it after the graphics context was lost: three.js
+   * uploads only the layers that are marked, even to an empty texture.
+   */
+  uploadAll(): void {
+    const { value: texture } = this.uniform
+    for (let layer = 0; layer < texture.image.depth; layer++) texture.addLayerUpdate(layer)
+    texture.needsUpdate = true
+  }
+
   dispose(): void {
     this.uniform.value.dispose()
   }
@@ -93,6 +103,7 @@ export class TextAtlas {
     const { depth, data } = full.image
     this.uniform.value = createLayers(depth + 8)
     ;(this.uniform.value.image.data as Uint8Array).set(data as Uint8Array)
+    this.uploadAll()
     full.dispose()
     this.#addFree(depth)
   }

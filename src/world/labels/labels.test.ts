@@ -9,6 +9,7 @@ import type { LonLat, PlaceItem } from './PlaceFiles'
 import { StreetLabels } from './StreetLabels'
 import { addMetrics, type KnownMetrics, placeSign, SIGN_HEIGHT } from './signs'
 import { boundsOfName, doNamesOverlap, normalizeName, streetMidpoint } from './streetNames'
+import { TextAtlas } from './TextAtlas'
 
 const letters = { strip: 0, width: 100, fontSize: 44 }
 const plan = (kind: LabelPlan['kind'], angle = 0, key = kind as string): LabelPlan => ({
@@ -180,6 +181,33 @@ describe('the names of the city', () => {
       labels.dispose()
     }
     expect(heights).toEqual(Array(2).fill(500 + 24 + SIGN_HEIGHT / 2))
+  })
+
+  it('are all on the graphics card, also after their texture has grown or the context was lost', () => {
+    const atlas = new TextAtlas(8)
+    let card = { texture: atlas.uniform.value, data: new Uint8Array() }
+    /** Uploads the texture as three.js does: only marked layers, if there are any. Returns whether it is complete. */
+    const upload = () => {
+      const { value: texture } = atlas.uniform
+      const { depth } = texture.image
+      const data = texture.image.data as Uint8Array
+      if (card.texture !== texture || !card.data.length) card = { texture, data: new Uint8Array(data.length) }
+      const layer = data.length / depth
+      for (const i of texture.layerUpdates.size ? texture.layerUpdates : Array(depth).keys())
+        card.data.set(data.subarray(i * layer, (i + 1) * layer), i * layer)
+      texture.clearLayerUpdates()
+      return Buffer.compare(card.data, data) === 0
+    }
+    const write = () => atlas.write('Park Lane', { weight: 700, spacing: 0 })
+    for (let count = 1; count <= 20; count++) {
+      write()
+      expect(upload(), `${count} names`).toBe(true)
+    }
+    card.data = new Uint8Array()
+    write()
+    atlas.uploadAll()
+    write()
+    expect(upload()).toBe(true)
   })
 
   it('don’t hold the depth texture while area names are drawn over everything', () => {

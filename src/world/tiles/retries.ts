@@ -5,11 +5,11 @@ import type { TileSection } from '../tileSection'
 const MOST_RETRIES = 3
 
 /**
- * Tries to load a tile again after 1, 2 and 3 seconds, if the player is still near. On phones, whose tiles are stored
- * on the device, it doesn't: there the section stays empty until it is removed.
+ * Tries to load a tile again after 1, 2 and 3 seconds, if the player is still near. On phones, whose tiles are stored on
+ * the device, it doesn't if the file could not be read: there the section stays empty until it is removed.
  */
-export function retryTile({ gx, gz }: TileSection, city: City): void {
-  if (buildType === 'mobile') return
+export function retryTile({ gx, gz }: TileSection, city: City, isFileRead: boolean): void {
+  if (buildType === 'mobile' && !isFileRead) return
   const key = `${gx},${gz}`
   const failures = (city._tileLoadRetries.get(key) ?? 0) + 1
   city._tileLoadRetries.set(key, failures)

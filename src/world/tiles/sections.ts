@@ -56,7 +56,7 @@ async function loadTile(job: TileJob, city: City): Promise<void> {
   } catch (error) {
     if (scene && scene.parent !== container) freeScene(scene)
     console.warn(`Failed to load tile: ${url}`, error)
-    if (job.isWanted() && !job.section.loaded) retryTile(job.section, city)
+    if (job.isWanted() && !job.section.loaded) retryTile(job.section, city, scene !== null)
   }
 }
 

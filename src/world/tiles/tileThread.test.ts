@@ -6,10 +6,12 @@ import { type DividedTriangles, divideTriangles } from '@/render/divideTriangles
 type Listener = (event: { data: unknown }) => unknown
 
 /** Runs the worker's code in the test. As in a browser, both sides get copies, and lose what they transfer. */
-const worker = { onmessage: null as Listener | null, tasks: 0 }
+const worker = { onmessage: null as Listener | null, tasks: 0, fault: '' }
 
 class TestWorker {
   onmessage: Listener = () => {}
+  onerror = (_: { message: string }) => {}
+  terminate() {}
 
   constructor() {
     vi.stubGlobal('self', worker)
@@ -22,6 +24,8 @@ class TestWorker {
     worker.tasks++
     const data = structuredClone(task, { transfer })
     await import('./tileWorker')
+    if (worker.fault === 'crash') return this.onerror({ message: 'out of memory' })
+    if (worker.fault === 'task fails') Object.assign(data as object, { triangles: null })
     worker.onmessage?.({ data })
   }
 }
@@ -32,11 +36,14 @@ const summaryOf = ({ index, normals, blocks }: DividedTriangles) => [String(inde
 
 beforeEach(() => {
   vi.resetModules()
-  worker.tasks = 0
+  Object.assign(worker, { tasks: 0, fault: '' })
   vi.stubGlobal('Worker', TestWorker)
   vi.stubGlobal('document', { baseURI: 'https://pigeons.example/game/' })
 })
-afterEach(() => vi.unstubAllGlobals())
+afterEach(() => {
+  vi.unstubAllGlobals()
+  vi.restoreAllMocks()
+})
 
 it('divides triangles as the page would, and returns the arrays that the geometry has lent', async () => {
   const { divideInWorker } = await import('./tileThread')
@@ -51,6 +58,22 @@ it('divides triangles as the page would, and returns the arrays that the geometr
   expect(summaryOf(await divideInWorker(lent, 10))).toEqual(expected)
   expect(textOf(lent.attributes.position)).toBe(textOf(same.attributes.position))
   expect(textOf(lent.index)).toBe(textOf(same.index))
+})
+
+it('leaves the work to the page when the worker fails', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const { divideInWorker } = await import('./tileThread')
+  const houses = new BoxGeometry(50, 20, 50, 100, 1, 100)
+  const expected = summaryOf(divideTriangles(trianglesOf(houses), 10))
+  await vi.waitFor(async () => {
+    await divideInWorker(houses.clone(), 10)
+    expect(worker.tasks).toBeGreaterThan(1)
+  })
+  worker.fault = 'task fails'
+  expect(summaryOf(await divideInWorker(houses, 10))).toEqual(expected)
+  worker.fault = 'crash'
+  await expect(divideInWorker(houses.clone(), 10)).rejects.toThrow('The tile has to be loaded again')
+  expect(summaryOf(await divideInWorker(houses, 10))).toEqual(expected)
 })
 
 it('reads files like fetch, and lets the page try again if the worker can’t reach the server', async () => {

@@ -11,8 +11,8 @@ let client: TileClient | null = null
 let isRequested = false
 
 /**
- * The worker that serves all games, or null until it has started. The first call starts it. Old browsers can't run it,
- * and there is none outside a browser.
+ * The worker that serves all games, or null until it has started, and after it has failed. The first call starts it. Old
+ * browsers can't run it, and there is none outside a browser.
  */
 function getClient(): TileClient | null {
   if (!isRequested && typeof Worker !== 'undefined') {
@@ -23,7 +23,7 @@ function getClient(): TileClient | null {
       if (answer) client = starting
     })
   }
-  return client
+  return client?.isStopped ? null : client
 }
 
 /** What is needed of a `Response` to read a file. */
@@ -59,11 +59,11 @@ export async function divideInWorker(geometry: BufferGeometry, edge: number): Pr
     { triangles, edge, lent },
     lent.map(({ buffer }) => buffer),
   )
-  if (!answer?.divided) throw new Error('The worker failed. The tile has to be loaded again.')
-  answer.lent?.forEach((array, i) => {
+  if (!answer?.lent) throw new Error('The worker failed. The tile has to be loaded again.')
+  answer.lent.forEach((array, i) => {
     Object.assign(lists[i], { array })
   })
-  return answer.divided
+  return answer.divided ?? divideTriangles(trianglesOf(geometry), edge)
 }
 
 /** Whether no other data lies in the memory of an attribute. */

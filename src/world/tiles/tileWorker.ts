@@ -9,7 +9,7 @@ import { type DividedTriangles, divideTriangles, type Triangles } from '@/render
 export type TileTask =
   { url: string } | { triangles: Triangles; edge: number; lent: TypedArray[] } | Record<string, never>
 
-/** The answer to the task with the same id. It contains no result if the task failed. */
+/** The answer to the task with the same id. If the task failed, it contains no result, but the lent arrays. */
 export interface TileAnswer {
   id: number
   file?: { ok: boolean; status: number; bytes: ArrayBuffer }
@@ -34,7 +34,11 @@ self.onmessage = async ({ data }: MessageEvent<TileTask & { id: number }>) => {
       )
     } else send({ id })
   } catch {
-    send({ id })
+    const lent = 'lent' in data ? data.lent : []
+    send(
+      { id, lent },
+      lent.map(({ buffer }) => buffer),
+    )
   }
 }
 
