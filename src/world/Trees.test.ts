@@ -46,7 +46,8 @@ it('plants the same trees each time a tile is loaded', () => {
 it('draws only the trees that the camera sees, and trunks only nearby', () => {
   const trees = makeTrees()
   const grove = trees.plant(forest(20), middle, 0)
-  const [trunks, canopies, distantCanopies] = trees.inSight.children as InstancedMesh[]
+  const [trunks, canopies, , ...distant] = trees.inSight.children as InstancedMesh[]
+  const shown = (meshes: InstancedMesh[]) => meshes.reduce((sum, mesh) => sum + (mesh.visible ? mesh.count : 0), 0)
   const look = (x: number, z: number, towards: number) => {
     const camera = new PerspectiveCamera(60, 1, 1, 5000)
     camera.position.set(x, 50, z)
@@ -54,7 +55,7 @@ it('draws only the trees that the camera sees, and trunks only nearby', () => {
     camera.updateMatrixWorld()
     trees.inSight.update(camera)
     expect(canopies.count).toBe(trunks.count)
-    return [canopies, distantCanopies].map((mesh) => (mesh.visible ? mesh.count : 0))
+    return [shown([canopies]), shown(distant)]
   }
   expect(look(middle.x, middle.z + 800, 9000)).toEqual([0, 0]) // the trees are behind the camera
   const [near, far] = look(middle.x, middle.z + 800, 0)

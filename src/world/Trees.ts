@@ -1,4 +1,12 @@
-import { CylinderGeometry, InstancedMesh, type Material, Object3D, SphereGeometry } from 'three'
+import {
+  type BufferGeometry,
+  ConeGeometry,
+  CylinderGeometry,
+  InstancedMesh,
+  type Material,
+  Object3D,
+  SphereGeometry,
+} from 'three'
 import { Belongings } from '@/core/Belongings'
 import { seededRandom } from '@/core/prng'
 import { readJson } from '@/core/readText'
@@ -25,11 +33,10 @@ export type Grove = readonly Block[]
 const BLOCK = 190
 /** Largest distance from a tree's foot to any part of its crown, including its movement in the wind. */
 const REACH = 18
-/**
- * Distance in world units from which trees are drawn with simpler geometry. There a crown is less than seven pixels
- * wide, and its trunk less than one.
- */
-const DISTANT = 700
+/** Distance in world units from which trees are drawn with simpler geometry. There a crown is ten pixels wide. */
+const DISTANT = 500
+/** Distance from which crowns are less than six pixels wide. They have four triangles there, and no trunks. */
+const TINY = 900
 
 /** Loads and draws the trees of all tiles. They share one model of a trunk and one of a crown. */
 export class Trees {
@@ -49,13 +56,21 @@ export class Trees {
     readonly limit: number,
   ) {
     const trunk = this.#disposables.keep(new CylinderGeometry(0.5, 0.8, 8, 6, 1, true).translate(0, 4, 0))
+    const distantTrunk = this.#disposables.keep(new CylinderGeometry(0.5, 0.8, 8, 3, 1, true).translate(0, 4, 0))
     const canopy = this.#disposables.keep(new SphereGeometry(5, 8, 6).translate(0, 12, 0))
     const distantCanopy = this.#disposables.keep(new SphereGeometry(5.4, 5, 3).translate(0, 12, 0))
+    // A pyramid without a base, since distant trees are never seen from below.
+    const tinyCanopy = this.#disposables.keep(new ConeGeometry(6, 9, 4, 1, true).translate(0, 13, 0))
     this.#disposables.keep(trunkMaterial)
     this.#disposables.keep(canopyMaterial)
-    const near = [new InstancedMesh(trunk, trunkMaterial, 0), new InstancedMesh(canopy, canopyMaterial, 0)]
+    const trunks = (shape: BufferGeometry) => new InstancedMesh(shape, trunkMaterial, 0)
+    const crowns = (shape: BufferGeometry) => new InstancedMesh(shape, canopyMaterial, 0)
     this.inSight = this.#disposables.keep(
-      new InSight(near, [new InstancedMesh(distantCanopy, canopyMaterial, 0)], DISTANT),
+      new InSight(
+        { from: 0, meshes: [trunks(trunk), crowns(canopy)] },
+        { from: DISTANT, meshes: [trunks(distantTrunk), crowns(distantCanopy)] },
+        { from: TINY, meshes: [crowns(tinyCanopy)] },
+      ),
     )
   }
 
