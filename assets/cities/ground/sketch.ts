@@ -17,7 +17,7 @@ interface ZoneEntry {
 /** The content of a `sketch.json`. `sketches/README.md` explains its members. */
 interface SketchFile {
   water: { name: string; kind: string; line?: LonLat[]; width?: number | number[]; polygon?: LonLat[] }[]
-  parks: { name: string; polygon: LonLat[] }[]
+  parks: { name: string; woods?: number; polygon: LonLat[] }[]
   walks?: { name: string; line: LonLat[] }[]
   roads: { name: string; class: RoadClass; line: LonLat[]; bridge?: true }[]
   rails?: { name: string; line: LonLat[] }[]
@@ -58,7 +58,8 @@ export interface PlacedLandmark extends SketchLandmark, Point {
 export interface Sketch {
   frame: CityFrame
   water: { kind: string; polygon?: Polygon; line?: Point[]; widths: number[] }[]
-  parks: { name: string; polygon: Polygon }[]
+  /** `woods` is the share of a park that trees cover densely. */
+  parks: { name: string; woods: number; polygon: Polygon }[]
   walks: Point[][]
   roads: SketchRoad[]
   rails: Point[][]
@@ -83,7 +84,7 @@ export function readSketch(city: MapCityId, forPosters = false): Sketch {
     tilesY: validation.tilesY,
   }
   const place = (at: LonLat) => toPlan(frame, at)
-  const parks = file.parks.map(({ name, polygon }) => ({ name, polygon: polygon.map(place) }))
+  const parks = file.parks.map(({ name, woods = 0, polygon }) => ({ name, woods, polygon: polygon.map(place) }))
   const toZone = ({ center, ...zone }: ZoneEntry) => ({ ...zone, ...place(center) })
   return {
     frame,
