@@ -4,7 +4,7 @@ import { getCityConfig } from '@/core/cities'
 import { clamp } from '@/core/maths'
 import { readText } from '@/core/readText'
 import { tileKeyAt } from '@/core/tileMaths'
-import { type Point, pointSegmentDistance, polylineLength } from '@/procgen/geometry2d'
+import { distance2D, type Point, pointInPolygon, pointSegmentDistance, polylineLength } from '@/procgen/geometry2d'
 import { tileFrame } from '@/procgen/tiles/tileFrame'
 import { decodeForcefields } from '@/world/collision/bakedForcefields'
 import { mergeForcefieldConfig } from '@/world/collision/forcefieldConfig'
@@ -156,4 +156,47 @@ test('trees in a park keep off its walks and its lake, and line some of the walk
   expect(Math.min(...toWalk)).toBeGreaterThan(2.25)
   expect(toWalk.filter((metres) => metres < 8).length).toBeGreaterThan(300)
   expect(trees.filter(({ x, z }) => ground.waterSignedDist(x, z) < 0)).toEqual([])
+})
+
+test('woods cover most of a wood, but no water, road, walk or meadow', async () => {
+  const clumpsOn = async (city: 'paris' | 'nyc', key: string) => {
+    const ground = new SketchGround(city)
+    const [, tx, ty] = key.split('_').map(Number)
+    const frame = tileFrame(tx - ground.frame.baseTileX, ty - ground.frame.baseTileY, ground.frame.tileSize)
+    const folder = getCityConfig(city).assets.tiles.slice(2)
+    const trees: (Point & { clump?: number })[] = JSON.parse(await readFile(`${folder}optimized/${key}_trees.json`))
+    const clumps = trees.flatMap(({ x, z, clump = 0 }) =>
+      clump ? [{ x: x + frame.cx, z: z + frame.cz, radius: clump }] : [],
+    )
+    return { ground, frame, clumps }
+  }
+  const boulogne = await clumpsOn('paris', '14_8294_5635')
+  const squares = Array.from({ length: 900 }, (_, i) => ({
+    x: boulogne.frame.minX + 50 * (i % 30) + 30,
+    z: boulogne.frame.minZ + 50 * Math.floor(i / 30) + 30,
+  }))
+  const covered = squares.filter((p) => boulogne.clumps.some((clump) => distance2D(clump, p) < clump.radius))
+  expect(covered.length).toBeGreaterThan(500)
+
+  const park = await clumpsOn('nyc', '14_4825_6155')
+  expect(park.clumps.length).toBeGreaterThan(500)
+  const [meadow] = park.ground.sketch.walks.filter((walk) => distance2D(walk[0], walk[walk.length - 1]) === 0)
+  expect(park.clumps.filter((clump) => pointInPolygon(clump, meadow))).toEqual([])
+
+  for (const { ground, frame, clumps } of [boulogne, park]) {
+    const lines = [...ground.pathsIn(frame), ...ground.roadsIn(frame).map((road) => ({ ...road, width: 10 }))]
+    const blocked = clumps.filter(({ x, z, radius }) => {
+      const shore = Array.from({ length: 8 }, (_, i) => ({
+        x: x + radius * Math.sin((i * Math.PI) / 4),
+        z: z + radius * Math.cos((i * Math.PI) / 4),
+      }))
+      return (
+        shore.some((p) => ground.waterSignedDist(p.x, p.z) < 0) ||
+        lines.some(({ points, width }) =>
+          points.some((b, i) => i > 0 && pointSegmentDistance({ x, z }, points[i - 1], b) < radius + width / 2),
+        )
+      )
+    })
+    expect(blocked).toEqual([])
+  }
 })

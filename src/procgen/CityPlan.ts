@@ -4,6 +4,7 @@ import type { Polygon } from './geometry2d'
 import type { CityGround } from './ground/CityGround'
 import type { BuildingRecord, DataCenterSignSite, RealizedTile, StreetEntry, TreeEntry } from './records'
 import { runSteps } from './steps'
+import { growClumps } from './tiles/growClumps'
 import {
   type PreviewFeatures,
   previewFeatures,
@@ -89,6 +90,12 @@ export class CityPlan {
     if (!tile) return []
     const { gx, gz } = tile
     return this.#tileTrees.getOrMake(`${gx},${gz}`, () => runSteps(this.#plantTrees(gx, gz)))
+  }
+
+  /** The trees of a tile as the game shows them: clumps instead of single trees in the parks. */
+  getGrovesJson(tileKey: string): TreeEntry[] {
+    const tile = parseTileKey(tileKey, this.ground.frame)
+    return tile ? growClumps(this.getTreesJson(tileKey), this.realizeTile(tile.gx, tile.gz), this.tileSize) : []
   }
 
   /** The best roofs of a tile for a bird to sit on. */

@@ -106,3 +106,16 @@ test.each([0, 3, 6, 8, 19])(
     expect(onRoad).toEqual([])
   },
 )
+
+test('parks have clumps of trees, which keep off paths and roads', () => {
+  const plan = new ProceduralCityPlan(7)
+  const { tileX, tileY, paths, roads } = plan.realizeTile(4, 6)
+  const clumps = plan.getGrovesJson(`14_${tileX}_${tileY}`).filter(({ clump }) => clump)
+  expect(clumps.length).toBeGreaterThan(200)
+  const blocked = clumps.filter((tree) =>
+    [...paths, ...roads].some(({ points, width }) =>
+      points.some((a, i) => i > 0 && pointSegmentDistance(tree, points[i - 1], a) < width / 2 + (tree.clump ?? 0)),
+    ),
+  )
+  expect(blocked).toEqual([])
+})

@@ -13,5 +13,5 @@ export function readPlanFile(plan: CityPlan, path: string): string | null {
   if (rooftops) return JSON.stringify(plan.getRooftopsJson(rooftops[1]))
   if (PLACES.test(path)) return '{}' // places of a generated city have no names
   const trees = TREES.exec(path)
-  return trees && JSON.stringify(plan.getTreesJson(trees[1]))
+  return trees && JSON.stringify(plan.getGrovesJson(trees[1]))
 }

@@ -141,4 +141,6 @@ export interface TreeEntry {
   y: number
   z: number
   scale: number
+  /** Radius in metres of a clump of trees that stands here instead of a single one. */
+  clump?: number
 }

@@ -28,30 +28,38 @@ function row(places: readonly number[]) {
 const inBlocks = (mesh: ReturnType<typeof row>) =>
   new BlockMesh(mesh, applyDivision(mesh.geometry, divideTriangles(trianglesOf(mesh.geometry), 100)))
 
+/** The positions of the drawn triangles, the first one first. The camera looks along −z, 50 m away from the row. */
+function drawnFrom(x: number, mesh: BlockMesh, fov = 60) {
+  const camera = new PerspectiveCamera(fov, 1, 1, 1000)
+  camera.position.set(x, 0, 50)
+  camera.updateMatrixWorld()
+  mesh.updateMatrixWorld()
+  mesh.onBeforeRender({} as WebGLRenderer, {} as Scene, camera)
+  const corners = mesh.geometry.index?.array ?? new Uint16Array()
+  const seen: number[] = []
+  for (let block = 0; block < mesh._multiDrawCount; block++) {
+    const first = mesh._multiDrawStarts[block] / corners.BYTES_PER_ELEMENT
+    for (let i = first; i < first + mesh._multiDrawCounts[block]; i += 3) {
+      seen.push(mesh.geometry.attributes.position.getX(corners[i]))
+    }
+  }
+  return seen
+}
+
 it('draws only the blocks that the camera sees, wherever the mesh is', () => {
   const mesh = inBlocks(row([950, 20, 510, 30, 980, 520, 960]))
-  const drawnFrom = (x: number) => {
-    const camera = new PerspectiveCamera(60, 1, 1, 1000)
-    camera.position.set(x, 0, 50)
-    camera.updateMatrixWorld()
-    mesh.updateMatrixWorld()
-    mesh.onBeforeRender({} as WebGLRenderer, {} as Scene, camera)
-    const corners = mesh.geometry.index?.array ?? new Uint16Array()
-    const seen: number[] = []
-    for (let block = 0; block < mesh._multiDrawCount; block++) {
-      const first = mesh._multiDrawStarts[block] / corners.BYTES_PER_ELEMENT
-      for (let i = first; i < first + mesh._multiDrawCounts[block]; i += 3) {
-        seen.push(mesh.geometry.attributes.position.getX(corners[i]))
-      }
-    }
-    return seen.sort((a, b) => a - b)
-  }
-  expect(drawnFrom(25)).toEqual([20, 30])
-  expect(drawnFrom(515)).toEqual([510, 520])
-  expect(drawnFrom(970)).toEqual([950, 960, 980])
-  expect(drawnFrom(300)).toEqual([])
+  expect(drawnFrom(25, mesh)).toEqual([20, 30])
+  expect(drawnFrom(515, mesh)).toEqual([510, 520])
+  expect(drawnFrom(970, mesh)).toEqual([950, 980, 960])
+  expect(drawnFrom(300, mesh)).toEqual([])
   mesh.position.x = 1000
-  expect(drawnFrom(1515)).toEqual([510, 520])
+  expect(drawnFrom(1515, mesh)).toEqual([510, 520])
+})
+
+it('draws near blocks first', () => {
+  const mesh = inBlocks(row([850, 50, 450]))
+  expect(drawnFrom(0, mesh, 178)).toEqual([50, 450, 850])
+  expect(drawnFrom(900, mesh, 178)).toEqual([850, 450, 50])
 })
 
 it('draws several meshes as one, without those that are hidden', () => {

@@ -45,9 +45,14 @@ const transforms = new DataTexture(new Float32Array(new Matrix4().elements), 4, 
 const transformNumbers = new DataTexture(new Uint32Array(2048), 2048, 1, RedIntegerFormat, UnsignedIntType)
 transforms.needsUpdate = transformNumbers.needsUpdate = true
 
+/** How far the camera moves until the blocks are sorted again, in world units. */
+const SORT_STEP = 50
+const eye = new Vector3()
+
 /**
- * A large mesh of which only those blocks are drawn that the camera sees, in a single draw call. To the renderer it is
- * a `BatchedMesh`, but all blocks share the vertices of the mesh that it replaces, and have no transforms of their own.
+ * A large mesh of which only those blocks are drawn that the camera sees, in a single draw call, the nearest first. To
+ * the renderer it is a `BatchedMesh`, but all blocks share the vertices of the mesh that it replaces, and have no
+ * transforms of their own.
  */
 export class BlockMesh extends BatchedMesh {
   // Ranges of the index that the renderer draws. Starts are in bytes.
@@ -56,13 +61,14 @@ export class BlockMesh extends BatchedMesh {
   declare _multiDrawCount: number
   declare _matricesTexture: Texture | null
   declare _indirectTexture: Texture | null
-  readonly #blocks: readonly Block[]
+  readonly #blocks: Block[]
+  readonly #sortedFor = new Vector3(Number.POSITIVE_INFINITY)
   readonly #frustum = new Frustum()
   readonly #toPicture = new Matrix4()
 
   constructor(mesh: Mesh<BufferGeometry, Material>, blocks: readonly Block[]) {
     super(blocks.length, 0, 0, mesh.material)
-    this.#blocks = blocks
+    this.#blocks = [...blocks]
     this._matricesTexture = transforms
     this._indirectTexture = transformNumbers
     this.geometry = mesh.geometry
@@ -79,6 +85,7 @@ export class BlockMesh extends BatchedMesh {
   override onBeforeRender(_renderer: WebGLRenderer, _scene: Scene, camera: Camera): void {
     this.#toPicture.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse).multiply(this.matrixWorld)
     this.#frustum.setFromProjectionMatrix(this.#toPicture, camera.coordinateSystem, camera.reversedDepth)
+    this.#sort(camera)
     const bytes = this.geometry.index?.array.BYTES_PER_ELEMENT ?? 0
     this._multiDrawCount = 0
     let end = -1 // end of the last range
@@ -92,6 +99,18 @@ export class BlockMesh extends BatchedMesh {
       }
       end = start + count
     }
+  }
+
+  /**
+   * Puts near blocks first: the graphics card then needn't compute the colours of what they hide. Blocks at about the
+   * same distance keep their order, so that adjacent ranges can still be merged.
+   */
+  #sort(camera: Camera): void {
+    this.worldToLocal(eye.setFromMatrixPosition(camera.matrixWorld))
+    if (this.#sortedFor.distanceTo(eye) < SORT_STEP) return
+    this.#sortedFor.copy(eye)
+    const ring = ({ bounds }: Block) => Math.round(Math.log2(bounds.center.distanceToSquared(eye)))
+    this.#blocks.sort((a, b) => ring(a) - ring(b) || a.start - b.start)
   }
 
   /** Disposes of the geometry too, but not of the textures that all meshes share. */

@@ -87,7 +87,7 @@ export class CityGrid extends CityState implements City {
         isMobile() ? 4 : 12,
       ),
     )
-    this.container.add(this.trees.inSight)
+    this.container.add(this.trees.container)
     if (!hasHills() && !cityManager.getFogSettings().adaptiveGroundFog?.enabled) {
       const material = this.shaderManager.createTerrainShader(this.currentCity)
       this.ground = this.#disposables.keep(new FlatGround(this.config, material))

@@ -1,5 +1,5 @@
 import { type BufferAttribute, type Material, Mesh, PlaneGeometry } from 'three'
-import { TERRAIN_HEIGHT } from './levels'
+import { ORDER_BELOW_ROADS, TERRAIN_HEIGHT } from './levels'
 import type { CityGridOptions, TilePlace } from './tileSection'
 
 /**
@@ -20,6 +20,7 @@ export class FlatGround {
     this.mesh.name = 'TERRAIN'
     this.mesh.position.set(width / 2, TERRAIN_HEIGHT, depth / 2)
     this.mesh.frustumCulled = false
+    this.mesh.renderOrder = ORDER_BELOW_ROADS
     this.#corners = this.#index.array.slice()
     this.cover([])
   }

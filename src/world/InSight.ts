@@ -54,6 +54,12 @@ export function groupIntoBlocks<Thing extends Point>(
   })
 }
 
+/** The meshes that draw objects from a certain distance on, in world units. */
+interface Level {
+  readonly from: number
+  readonly meshes: readonly InstancedMesh[]
+}
+
 /**
  * Draws instances of the same model on all tiles, such as trees or lamps. Only those that the camera sees are drawn,
  * and distant ones with simpler geometry. It is an `LOD` because the renderer calls `update` of such objects in every
@@ -62,22 +68,16 @@ export function groupIntoBlocks<Thing extends Point>(
 export class InSight extends LOD {
   /** The blocks of each tile, with a sphere around all of them. */
   readonly groups = new Map<readonly Block[], Sphere>()
-  readonly #near: InstanceSet
-  readonly #distant: InstanceSet
+  readonly #levels: readonly { from: number; set: InstanceSet }[]
   readonly #frustum = new Frustum()
   readonly #toPicture = new Matrix4()
   readonly #eye = new Vector3()
 
-  constructor(
-    near: readonly InstancedMesh[],
-    distant: readonly InstancedMesh[],
-    /** Distance in world units from which objects are drawn with the simpler geometry. */
-    readonly distance: number,
-  ) {
+  /** `levels`: the nearest first, which must begin at 0. */
+  constructor(...levels: readonly Level[]) {
     super()
-    this.#near = new InstanceSet(near)
-    this.#distant = new InstanceSet(distant)
-    this.add(...near, ...distant)
+    this.#levels = levels.map(({ from, meshes }) => ({ from, set: new InstanceSet(meshes) }))
+    this.add(...levels.flatMap(({ meshes }) => meshes))
   }
 
   /** Adds the blocks of a tile. To remove them, delete them from `groups`. */
@@ -91,28 +91,24 @@ export class InSight extends LOD {
     this.#toPicture.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse).multiply(this.matrixWorld)
     this.#frustum.setFromProjectionMatrix(this.#toPicture, camera.coordinateSystem, camera.reversedDepth)
     this.worldToLocal(this.#eye.setFromMatrixPosition(camera.matrixWorld))
-    this.#near.begin()
-    this.#distant.begin()
+    for (const { set } of this.#levels) set.begin()
     for (const [blocks, around] of this.groups) {
       if (!this.#frustum.intersectsSphere(around)) continue
-      const areAllDistant = this.#isDistant(around)
-      for (const block of blocks) {
-        if (!this.#frustum.intersectsSphere(block.bounds)) continue
-        ;(areAllDistant || this.#isDistant(block.bounds) ? this.#distant : this.#near).show(block)
-      }
+      for (const block of blocks) if (this.#frustum.intersectsSphere(block.bounds)) this.#setFor(block).show(block)
     }
-    this.#near.end()
-    this.#distant.end()
+    for (const { set } of this.#levels) set.end()
   }
 
-  #isDistant({ center, radius }: Sphere): boolean {
-    return center.distanceToSquared(this.#eye) > (this.distance + radius) ** 2
+  #setFor({ bounds: { center, radius } }: Block): InstanceSet {
+    const distance = center.distanceTo(this.#eye) - radius
+    let { set } = this.#levels[0]
+    for (const level of this.#levels) if (distance > level.from) set = level.set
+    return set
   }
 
   override dispose(): void {
     this.removeFromParent()
-    this.#near.dispose()
-    this.#distant.dispose()
+    for (const { set } of this.#levels) set.dispose()
   }
 }
 

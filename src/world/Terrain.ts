@@ -1,7 +1,7 @@
 import { Mesh, PlaneGeometry } from 'three'
 import { cityManager } from '@/core/CityManager'
 import type { CityState } from './CityState'
-import { TERRAIN_HEIGHT } from './levels'
+import { ORDER_BELOW_ROADS, TERRAIN_HEIGHT } from './levels'
 import type { TilePlace, TileSection } from './tileSection'
 
 const BACKSTOP_HEIGHT = -152.5 // in the city's container
@@ -19,6 +19,7 @@ export function createTerrain(
     shaderManager?.createTerrainShader(currentCity),
   )
   terrain.name = `TERRAIN_${gx}_${gz}`
+  terrain.renderOrder = ORDER_BELOW_ROADS
   terrain.position.set((gx + 0.5) * tileSize, TERRAIN_HEIGHT + _swoopOffset, (gz + 0.5) * tileSize)
   return terrain
 }

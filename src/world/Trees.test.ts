@@ -1,6 +1,7 @@
 import { gzipSync } from 'node:zlib'
 import { type InstancedMesh, Matrix4, MeshBasicMaterial, PerspectiveCamera, Quaternion, Vector3 } from 'three'
 import { afterEach, expect, it, vi } from 'vitest'
+import type { InSight } from './InSight'
 import { type TreeSpot, Trees } from './Trees'
 
 afterEach(() => vi.unstubAllGlobals())
@@ -24,10 +25,10 @@ it('plants the same trees each time a tile is loaded', () => {
     trees.plant([placeholder, ...forest(100)], middle, -150),
   )
   expect(first).toEqual(second)
-  expect(first.reduce((sum, { matrices }) => sum + matrices.length / 16, 0)).toBe(225)
+  expect(first.singles.reduce((sum, { matrices }) => sum + matrices.length / 16, 0)).toBe(225)
 
   const [matrix, at, turn, size] = [new Matrix4(), new Vector3(), new Quaternion(), new Vector3()]
-  for (const { bounds, matrices } of first) {
+  for (const { bounds, matrices } of first.singles) {
     for (let i = 0; i < matrices.length; i += 16) {
       matrix.fromArray(matrices, i).decompose(at, turn, size)
       const [dx, dz] = [at.x - middle.x + 740, at.z - middle.z + 740].map(
@@ -40,21 +41,23 @@ it('plants the same trees each time a tile is loaded', () => {
       expect(bounds.containsPoint(at.setY(at.y + 24 * size.y))).toBe(true) // the tip of the tallest crown
     }
   }
-  expect(makeTrees().plant([placeholder], middle, 0)).toEqual([])
+  expect(makeTrees().plant([placeholder], middle, 0)).toEqual({ singles: [], clumps: [] })
 })
 
 it('draws only the trees that the camera sees, and trunks only nearby', () => {
   const trees = makeTrees()
   const grove = trees.plant(forest(20), middle, 0)
-  const [trunks, canopies, distantCanopies] = trees.inSight.children as InstancedMesh[]
+  const [singles] = trees.container.children as InSight[]
+  const [trunks, canopies, , ...distant] = singles.children as InstancedMesh[]
+  const shown = (meshes: InstancedMesh[]) => meshes.reduce((sum, mesh) => sum + (mesh.visible ? mesh.count : 0), 0)
   const look = (x: number, z: number, towards: number) => {
     const camera = new PerspectiveCamera(60, 1, 1, 5000)
     camera.position.set(x, 50, z)
     camera.lookAt(x, 50, towards)
     camera.updateMatrixWorld()
-    trees.inSight.update(camera)
+    singles.update(camera)
     expect(canopies.count).toBe(trunks.count)
-    return [canopies, distantCanopies].map((mesh) => (mesh.visible ? mesh.count : 0))
+    return [shown([canopies]), shown(distant)]
   }
   expect(look(middle.x, middle.z + 800, 9000)).toEqual([0, 0]) // the trees are behind the camera
   const [near, far] = look(middle.x, middle.z + 800, 0)
@@ -81,7 +84,7 @@ it('loads each file once while it is cached, and treats an invalid file as a til
   const bad = makeTrees()
   for (const url of [...Object.keys(answers), 'offline']) expect(await bad.load(url)).toEqual([])
   answers.packed = () => new Response(gzipSync('[{ "x": 5, "y": 0.5, "z": -3, "scale": 2 }]'))
-  expect(await bad.load('packed')).toEqual([{ x: 5, y: 0.5, z: -3, scale: 2 }])
+  expect(await bad.load('packed')).toEqual([{ x: 5, y: 0.5, z: -3, scale: 2, clump: 0 }])
 
   const trees = makeTrees()
   read.mockClear()

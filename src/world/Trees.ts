@@ -1,4 +1,4 @@
-import { CylinderGeometry, InstancedMesh, type Material, Object3D, SphereGeometry } from 'three'
+import { type BufferGeometry, Group, InstancedMesh, type Material, Matrix4, Object3D, Vector3 } from 'three'
 import { Belongings } from '@/core/Belongings'
 import { seededRandom } from '@/core/prng'
 import { readJson } from '@/core/readText'
@@ -6,6 +6,7 @@ import type { Point } from '@/procgen/geometry2d'
 import { sampleHeightmap, type TileHeights } from './heights/HeightmapManager'
 import { type Block, groupIntoBlocks, InSight } from './InSight'
 import { fetchFile } from './tiles/tileThread'
+import { CLUMP_RADIUS, createClumpModels, createTreeModels, type TreeModel } from './treeModels'
 
 /**
  * A tree in the tree file of a tile. Coordinates are metres from the tile's centre; `y` is the height above the ground.
@@ -16,22 +17,25 @@ export interface TreeSpot {
   z: number
   /** Doesn't affect the tree's size, which depends on its position. Very large values mark placeholders. */
   scale: number
+  /** Radius in metres of a clump of trees that stands here instead of a single one. */
+  clump?: number
 }
 
 /** The trees of one tile. */
-export type Grove = readonly Block[]
+export interface Grove {
+  readonly singles: readonly Block[]
+  readonly clumps: readonly Block[]
+}
 
-/** Size of the squares whose trees are drawn or skipped together, in world units. */
-const BLOCK = 190
-/** Largest distance from a tree's foot to any part of its crown, including its movement in the wind. */
-const REACH = 18
 /**
- * Distance in world units from which trees are drawn with simpler geometry. There a crown is less than seven pixels
- * wide, and its trunk less than one.
+ * Sizes of the squares whose trees are drawn or skipped together, in world units. Those of clumps are smaller, since
+ * near clumps have many triangles.
  */
-const DISTANT = 700
+const BLOCK = { singles: 190, clumps: 95 }
+/** Largest distance from the foot of a tree to any part of it, including its movement in the wind. */
+const REACH = { singles: 18, clumps: 24 }
 
-/** Loads and draws the trees of all tiles. They share one model of a trunk and one of a crown. */
+/** Loads and draws the trees of all tiles. They share a few models. */
 export class Trees {
   readonly #disposables = new Belongings()
   /**
@@ -40,7 +44,9 @@ export class Trees {
    */
   readonly #files = new Map<string, Promise<Float64Array>>()
   /** Draws the trees. Belongs in the city's container. */
-  readonly inSight: InSight
+  readonly container = new Group()
+  readonly #singles: InSight
+  readonly #clumps: InSight
 
   constructor(
     readonly trunkMaterial: Material,
@@ -48,15 +54,10 @@ export class Trees {
     /** Number of files that are cached. */
     readonly limit: number,
   ) {
-    const trunk = this.#disposables.keep(new CylinderGeometry(0.5, 0.8, 8, 6, 1, true).translate(0, 4, 0))
-    const canopy = this.#disposables.keep(new SphereGeometry(5, 8, 6).translate(0, 12, 0))
-    const distantCanopy = this.#disposables.keep(new SphereGeometry(5.4, 5, 3).translate(0, 12, 0))
     this.#disposables.keep(trunkMaterial)
     this.#disposables.keep(canopyMaterial)
-    const near = [new InstancedMesh(trunk, trunkMaterial, 0), new InstancedMesh(canopy, canopyMaterial, 0)]
-    this.inSight = this.#disposables.keep(
-      new InSight(near, [new InstancedMesh(distantCanopy, canopyMaterial, 0)], DISTANT),
-    )
+    this.#singles = this.#draw(createTreeModels())
+    this.#clumps = this.#draw(createClumpModels())
   }
 
   /** Loads the trees of a tile. Never throws: if the file can't be read, the tile has no trees. */
@@ -76,26 +77,45 @@ export class Trees {
    * container. `heights`: hills on top of it.
    */
   plant(spots: readonly TreeSpot[], middle: Point, ground: number, heights: TileHeights | null = null): Grove {
-    const trees = spots.filter((spot) => !isPlaceholder(spot))
-    const grove = groupIntoBlocks(trees, BLOCK, REACH, (spot) => {
-      placeTree(spot, ground)
-      if (heights) tree.position.y += sampleHeightmap(tree.position.x, tree.position.z, heights.data)
-      tree.position.x += middle.x
-      tree.position.z += middle.z
-      tree.updateMatrix()
-      return tree.matrix
-    })
-    this.inSight.addBlocks(grove)
+    const group = (kind: keyof Grove, place: typeof placeTree) => {
+      const trees = spots.filter((spot) => (kind === 'clumps') === Boolean(spot.clump) && !isPlaceholder(spot))
+      return groupIntoBlocks(trees, BLOCK[kind], REACH[kind], (spot) => {
+        const matrix = place(spot)
+        const numbers = matrix.elements
+        numbers[13] += ground + (heights ? sampleHeightmap(numbers[12], numbers[14], heights.data) : 0)
+        numbers[12] += middle.x
+        numbers[14] += middle.z
+        return matrix
+      })
+    }
+    const grove = { singles: group('singles', placeTree), clumps: group('clumps', placeClump) }
+    this.#singles.addBlocks(grove.singles)
+    this.#clumps.addBlocks(grove.clumps)
     return grove
   }
 
-  remove(grove: Grove): void {
-    this.inSight.groups.delete(grove)
+  remove({ singles, clumps }: Grove): void {
+    this.#singles.groups.delete(singles)
+    this.#clumps.groups.delete(clumps)
   }
 
   dispose(): void {
     this.#files.clear()
+    this.container.removeFromParent()
     this.#disposables.dispose()
+  }
+
+  /** Creates the object that draws all trees with these models. */
+  #draw(models: readonly TreeModel[]): InSight {
+    const mesh = (shape: BufferGeometry, material: Material) =>
+      new InstancedMesh(this.#disposables.keep(shape), material, 0)
+    const levels = models.map(({ from, leaves, trunks }) => ({
+      from,
+      meshes: [...(trunks ? [mesh(trunks, this.trunkMaterial)] : []), mesh(leaves, this.canopyMaterial)],
+    }))
+    const inSight = this.#disposables.keep(new InSight(...levels))
+    this.container.add(inSight)
+    return inSight
   }
 }
 
@@ -109,26 +129,38 @@ export async function readTreeFile(url: string): Promise<TreeSpot[]> {
   return Array.isArray(spots) ? spots : []
 }
 
-const packSpots = (spots: readonly TreeSpot[]) =>
-  Float64Array.from(spots.flatMap(({ x, y, z, scale }) => [x, y, z, scale]))
+function packSpots(spots: readonly TreeSpot[]): Float64Array {
+  const numbers = new Float64Array(5 * spots.length)
+  spots.forEach(({ x, y, z, scale, clump = 0 }, i) => {
+    numbers[5 * i] = x
+    numbers[5 * i + 1] = y
+    numbers[5 * i + 2] = z
+    numbers[5 * i + 3] = scale
+    numbers[5 * i + 4] = clump
+  })
+  return numbers
+}
 
 const unpackSpots = (numbers: Float64Array): TreeSpot[] =>
-  Array.from({ length: numbers.length / 4 }, (_, i) => ({
-    x: numbers[4 * i],
-    y: numbers[4 * i + 1],
-    z: numbers[4 * i + 2],
-    scale: numbers[4 * i + 3],
+  Array.from({ length: numbers.length / 5 }, (_, i) => ({
+    x: numbers[5 * i],
+    y: numbers[5 * i + 1],
+    z: numbers[5 * i + 2],
+    scale: numbers[5 * i + 3],
+    clump: numbers[5 * i + 4],
   }))
 
 const isPlaceholder = ({ x, y, z, scale }: TreeSpot) => x === 0 && y === 0 && z === 0 && scale > 1000
 
 const tree = new Object3D()
+const clumpPlace = new Matrix4()
+const clumpSize = new Vector3()
 
 /**
- * Places `tree`. Its size, rotation and tilt depend only on its position, so it looks the same on every visit and every
- * device.
+ * Returns the matrix of a tree on its tile. Size, rotation and tilt depend only on the position, so the tree looks the
+ * same on every visit and every device.
  */
-function placeTree({ x, y, z }: TreeSpot, ground: number): void {
+function placeTree({ x, y, z }: TreeSpot): Matrix4 {
   const seed = 127.1 * x + 311.7 * z
   const r0 = seededRandom(seed)
   const r1 = seededRandom(seed + 1)
@@ -138,7 +170,20 @@ function placeTree({ x, y, z }: TreeSpot, ground: number): void {
   const height = 0.35 * (0.75 + 1.125 * r2)
   const width = height * (0.7 + 0.6 * r3)
   const leans = r0 > 0.7 ? 0.03 : 0
-  tree.position.set(x + 1.6 * (r0 - 0.5), y + ground, z + 1.6 * (r1 - 0.5))
+  tree.position.set(x + 1.6 * (r0 - 0.5), y, z + 1.6 * (r1 - 0.5))
   tree.scale.set(width, height, width)
   tree.rotation.set(leans * (r1 - 0.5), 2 * Math.PI * r4, leans * (r2 - 0.5))
+  tree.updateMatrix()
+  return tree.matrix
+}
+
+/** Does the same for a clump. */
+function placeClump({ x, y, z, clump = 0 }: TreeSpot): Matrix4 {
+  const random = seededRandom(127.1 * x + 311.7 * z)
+  const width = clump / CLUMP_RADIUS
+  clumpSize.set(width, 0.65 + 0.3 * ((10 * random) % 1), width)
+  return clumpPlace
+    .makeRotationY(2 * Math.PI * random)
+    .scale(clumpSize)
+    .setPosition(x, y, z)
 }

@@ -8,6 +8,12 @@ export const TERRAIN_LEVEL_Y = TERRAIN_HEIGHT - GameConstants.SCENE.GROUND_LEVEL
 export const STREET_LEVEL_Y = GameConstants.SCENE.GROUND_LEVEL_OFFSET + 2
 
 /**
+ * `renderOrder` of the ground planes. They are drawn after the houses, which hide most of them, and before the roads,
+ * which write no depth.
+ */
+export const ORDER_BELOW_ROADS = 50
+
+/**
  * `renderOrder` of objects on the ground. They are drawn after the roads, which would otherwise cover their lower ends.
  */
 export const ORDER_ON_ROADS = 200

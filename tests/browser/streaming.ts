@@ -9,8 +9,8 @@ declare const game: FreeCamera
  * here.
  */
 const LIMITS = {
-  'seed=5': { triangles: 200_000, calls: 30 },
-  'city=london': { triangles: 230_000, calls: 40 },
+  'seed=5': { triangles: 165_000, calls: 30 },
+  'city=london': { triangles: 185_000, calls: 40 },
 }
 
 /**

@@ -27,7 +27,8 @@ async function drawsCity(browser: Browser, address: string): Promise<void> {
     const { renderer, scene, camera, cityGrid } = game
     renderer.setAnimationLoop(null)
     const { shaderManager, ground } = cityGrid
-    const canopy = cityGrid.trees?.inSight.children.find((mesh): mesh is InstancedMesh => mesh.visible)
+    const meshes = cityGrid.trees?.container.getObjectsByProperty('isMesh', true)
+    const canopy = meshes?.find((mesh): mesh is InstancedMesh => mesh.visible)
     if (!shaderManager || !ground || !canopy) throw new Error('No city')
     for (const useHeightmap of [false, true]) {
       for (const kind of ['building', 'landmark', 'tree', 'water', 'water_open', 'grass', 'road'] as const) {

@@ -20,7 +20,7 @@ interface ZoneEntry {
 /** The content of a `sketch.json`. `sketches/README.md` explains its members. */
 interface SketchFile {
   water: { name: string; kind: string; line?: LonLat[]; width?: number | number[]; polygon?: LonLat[] }[]
-  parks: { name: string; polygon: LonLat[] }[]
+  parks: { name: string; woods?: number; polygon: LonLat[] }[]
   walks?: { name: string; line: LonLat[] }[]
   roads: { name: string; class: RoadClass; line: LonLat[]; bridge?: true }[]
   rails?: { name: string; line: LonLat[] }[]
@@ -63,7 +63,8 @@ export interface Sketch {
   water: WaterBody[]
   /** The water in the ground of landmarks. */
   basins: WaterBody[]
-  parks: { name: string; polygon: Polygon }[]
+  /** `woods` is the share of a park that trees cover densely. */
+  parks: { name: string; woods: number; polygon: Polygon }[]
   walks: Point[][]
   roads: SketchRoad[]
   rails: Point[][]
@@ -88,7 +89,7 @@ export function readSketch(city: MapCityId, forPosters = false): Sketch {
     tilesY: validation.tilesY,
   }
   const place = (at: LonLat) => toPlan(frame, at)
-  const parks = file.parks.map(({ name, polygon }) => ({ name, polygon: polygon.map(place) }))
+  const parks = file.parks.map(({ name, woods = 0, polygon }) => ({ name, woods, polygon: polygon.map(place) }))
   const landmarks = sketchLandmarks(city).map(
     (landmark): PlacedLandmark => ({
       ...landmark,
@@ -99,7 +100,7 @@ export function readSketch(city: MapCityId, forPosters = false): Sketch {
   /** The lawns of gardens that lie in no park. */
   const lawns = landmarks
     .filter((at) => at.form === 'garden' && !parks.some(({ polygon }) => pointInPolygon(at, polygon)))
-    .map((at) => ({ name: at.local, polygon: siteOf(at, -LAWN_EDGE) }))
+    .map((at) => ({ name: at.local, woods: 0, polygon: siteOf(at, -LAWN_EDGE) }))
   const toZone = ({ center, ...zone }: ZoneEntry) => ({ ...zone, ...place(center) })
   return {
     frame,

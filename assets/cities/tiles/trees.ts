@@ -6,6 +6,7 @@ import { tileFrame } from '@/procgen/tiles/tileFrame'
 import { siteOf } from '../ground/landmarkSite'
 import type { Walk } from '../ground/parkWalks'
 import type { SketchGround } from '../ground/SketchGround'
+import { woodsIn } from './woods'
 
 const cm = (metres: number) => Math.round(metres * 100) / 100
 
@@ -14,7 +15,10 @@ const AVENUE = { spacing: 22, away: 6.5 }
 /** Distance between groves in metres, and the share of the way that trees are moved towards the nearest one. */
 const GROVE = { spacing: 150, pull: 0.6 }
 
-/** The trees of a tile, in metres from its middle. None stands where a landmark is, or in the middle of a garden. */
+/**
+ * The trees of a tile, in metres from its middle: single ones, then the clumps of its woods. None stands where a landmark
+ * is, or in the middle of a garden.
+ */
 export function treesOn(plan: CityPlan, ground: SketchGround, key: string, gx: number, gz: number) {
   const frame = tileFrame(gx, gz, plan.tileSize)
   const middle = { x: frame.cx, z: frame.cz }
@@ -32,9 +36,14 @@ export function treesOn(plan: CityPlan, ground: SketchGround, key: string, gx: n
     const grove = { ...tree, ...towardsGrove(tree, middle) }
     return isFree(tree) && isFree(grove) ? grove : tree
   })
-  return [...avenues, ...others]
-    .filter((tree) => !sites.some((site) => pointInPolygon(tree, site)))
-    .map(({ x, y, z, scale }) => ({ x: cm(x), y, z: cm(z), scale: cm(scale) }))
+  const woods = woodsIn(frame, ground).map(({ x, z, clump }) => ({ x: x - middle.x, z: z - middle.z, clump }))
+  const isInWoods = (p: Point) => woods.some((place) => distance2D(place, p) < place.clump)
+  return [
+    ...[...avenues, ...others]
+      .filter((tree) => !sites.some((site) => pointInPolygon(tree, site)) && !isInWoods(tree))
+      .map(({ x, y, z, scale }) => ({ x: cm(x), y, z: cm(z), scale: cm(scale) })),
+    ...woods.map(({ x, z, clump }) => ({ x: cm(x), y: 0, z: cm(z), scale: 8, clump })),
+  ]
 }
 
 const isOnLawn = (p: Point, { parks, paths, roads }: RealizedTile) =>

@@ -92,7 +92,7 @@ describe('the hills of a city', () => {
     await draw()
     const section = city.gridSections.get('1,2')
     const height = (matrices: ArrayLike<number> = []) => matrices[13]
-    expect(height(section?.grove?.[0].matrices)).toBe(-150 + 50)
+    expect(height(section?.grove?.singles[0].matrices)).toBe(-150 + 50)
     expect(height(city.windsockManager?.container.instanceMatrix.array)).toBe(-155 + 50)
     expect(section?.terrain?.material).toHaveProperty('defines.USE_HEIGHTMAP')
     expect(heightmapManager.hasHeightmap('14_101_202', city.currentCity)).toBe(true)

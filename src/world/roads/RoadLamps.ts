@@ -41,7 +41,9 @@ export class RoadLamps {
       side: DoubleSide,
     }),
   )
-  readonly container = this.#disposables.keep(new InSight([this.#model(5)], [this.#model(3)], DISTANT))
+  readonly container = this.#disposables.keep(
+    new InSight({ from: 0, meshes: [this.#model(5)] }, { from: DISTANT, meshes: [this.#model(3)] }),
+  )
 
   onTileLoaded(tileKey: string, roads: readonly Road[], heights: TileHeights | null = null): void {
     const lamps = placeLamps(roads, cityManager.getWorldBounds(), this.maxLampsPerTile)

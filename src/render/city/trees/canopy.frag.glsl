@@ -11,7 +11,8 @@ flat varying float vTreeId;
 varying float vColorSeed;
 
 void main() {
-  vec3 color = mix(baseColor, tipColor, 0.7 * vRelativeHeight + 0.3 * vColorSeed);
+  vec3 color = mix(baseColor, tipColor, 0.7 * max(vRelativeHeight, 0.0) + 0.3 * vColorSeed);
+  color *= exp2(min(vRelativeHeight, 0.0)); // in the shade of other crowns
   color *= mix(1.0 - treeVariation, 1.0 + treeVariation, fract(11.7 * vTreeId));
 
   float lit = dot(vNormal, normalize(vec3(0.4, 0.8, 0.3)));

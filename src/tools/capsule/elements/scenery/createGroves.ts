@@ -46,7 +46,7 @@ export function createGroves(params: CapsuleParams, air: Air): Groves {
   let groves: Grove[] = []
 
   return {
-    object: trees.inSight,
+    object: trees.container,
     plant(spots, tiles, ground) {
       this.clear()
       groves = tiles.map((tile, i) => trees.plant(spots[i], tile, ground))
@@ -56,7 +56,7 @@ export function createGroves(params: CapsuleParams, air: Air): Groves {
       groves = []
     },
     refresh() {
-      trees.inSight.visible = params.showProceduralTrees
+      trees.container.visible = params.showProceduralTrees
       screenColor(canopy.uniforms.baseColor.value, params.treeCanopyBase)
       screenColor(canopy.uniforms.tipColor.value, params.treeCanopyTip)
       screenColor(trunk.uniforms.barkColor.value, params.treeTrunkColor)
