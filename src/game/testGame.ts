@@ -44,6 +44,7 @@ export function mountGame(options: Partial<Parameters<typeof createGame>[0]> = {
     hidden: false,
     pointerLockElement: null as object | null,
     exitPointerLock: () => lockPointer(null),
+    hasFocus: () => true,
     body: { classList },
     querySelector: () => null,
   })

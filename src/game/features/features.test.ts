@@ -34,6 +34,18 @@ test('one press of Escape pauses once, whether the browser frees the pointer bef
   }
 })
 
+test('one press of Escape closes the postcard and pauses nothing, even if the page does not hear of the key', () => {
+  const { game, lockPointer } = play()
+  const free = () => lockPointer(null)
+  const press = game.pause.toggle
+  for (const steps of [[free], [free, press], [press, free]]) {
+    vi.advanceTimersByTime(1000)
+    game.dove.showPostcardCelebration()
+    for (const step of steps) step()
+    expect([game.view.showPostcard, game.store.isPaused]).toEqual([false, false])
+  }
+})
+
 test('keys pressed at the intro map do not steer the bird', () => {
   const { game } = mountGame()
   game.view.showInstructions = false // as at the end of the briefing
