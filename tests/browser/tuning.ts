@@ -31,6 +31,7 @@ export default async function (browser: Browser, address: string, built: string)
   await flyUnseen(page)
   await page.waitForFunction(() => window.debugConsole)
   await stopGame(page)
+  await hideSun(page)
   await movesAll(page)
   await followsTheMouse(page)
   await opensUnseen(page)
@@ -125,6 +126,14 @@ const stopGame = (page: Page) =>
       pictures[name] = pixels
       return pixels.reduce((sum, value, i) => sum + Math.abs(value - pictures[other][i]), 0) / pixels.length
     }
+  })
+
+/** Makes the sun's glow black. It goes on moving slowly, even in a stopped game. */
+const hideSun = (page: Page) =>
+  page.addScriptTag({
+    type: 'module',
+    content: `import { cityManager } from '/src/core/CityManager.ts'
+      Object.assign(cityManager.getPostProcessingConfig().sunRaysWarmth, { r: 0, g: 0, b: 0 })`,
   })
 
 const takePicture = (page: Page, name: string, other?: string) =>
