@@ -97,11 +97,18 @@ async function leavesNothing(page: Page): Promise<void> {
     }, FORMAT)
   await visit()
   const before = await countLeftovers(page)
-  for (let round = 0; round < 2; round++) assert.deepEqual(await visit(), { geometries: 0, textures: 0 })
-  const after = await countLeftovers(page)
-  assert.equal(after.listeners, before.listeners)
-  assert.equal(after.nodes, before.nodes)
-  assert.ok(after.heap < before.heap + 5, `${before.heap} MB became ${after.heap}`)
+  // The browser may free the renderer of a visit, with its canvases, only during the next one. So the least count of
+  // several visits matters: what is never freed adds to each of them.
+  const counts: (typeof before)[] = []
+  for (let round = 0; round < 3; round++) {
+    assert.deepEqual(await visit(), { geometries: 0, textures: 0 })
+    counts.push(await countLeftovers(page))
+  }
+  const least = (name: keyof typeof before) => Math.min(...counts.map((count) => count[name]))
+  for (const name of ['listeners', 'nodes'] as const) {
+    assert.ok(least(name) <= before[name], `${before[name]} ${name} became ${least(name)}`)
+  }
+  assert.ok(least('heap') < before.heap + 5, `${before.heap} MB became ${least('heap')}`)
 }
 
 /** Calls an export of the studio, and resolves with the downloaded file. */
