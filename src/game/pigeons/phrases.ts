@@ -26,6 +26,10 @@ export function getRandomPhrase(): string {
   return phrase
 }
 
+/** Whether a pigeon is saying the same at the moment. `texts` are those on the screen. */
+export const isBeingSaid = (words: string | undefined, texts: readonly { readonly words: string }[]): boolean =>
+  texts.some((text) => text.words === words)
+
 /** Random remark about the nearest place below a pigeon; undefined if there is none. */
 export function getLocationMessage(
   position: Flat,

@@ -4,7 +4,7 @@ import { getMessageList } from '@/i18n/i18n'
 import type { LabelledPlaces, Place } from '@/world/labels/LabelledPlaces'
 import { ClueGenerator } from '../clues/ClueGenerator'
 import { startSky } from '../testSky'
-import { createHtmlText } from '../texts/HtmlTextRenderer'
+import { createHtmlText, type HtmlTextEntry } from '../texts/HtmlTextRenderer'
 import { Pigeon } from './Pigeon'
 
 vi.mock('@/state/audio/AudioManager')
@@ -14,7 +14,7 @@ let luck = 0
 
 beforeEach(() => {
   vi.useFakeTimers()
-  vi.mocked(createHtmlText).mockClear()
+  vi.mocked(createHtmlText).mockReset()
   Object.assign(GameConstants.PIGEON, { REPLY_PROBABILITY: 1, REJECTION_TEXT_PROBABILITY: 1 })
 })
 afterEach(() => {
@@ -152,6 +152,37 @@ test('a pigeon remarks on the nearest place below it', () => {
   labels.loadedLandmarks.clear()
   labels.loadedAreas.set(tile, [place('river', 500)])
   expect([...getMessageList('rejections.phrases'), ...getMessageList('rejections.community')]).toContain(hear())
+})
+
+test('no pigeon says what another one is saying', () => {
+  const { pigeons, store, hit, wait, said } = start()
+  vi.mocked(createHtmlText).mockImplementation((words, _pigeon, _camera, texts) => {
+    texts.push({ words } as HtmlTextEntry)
+    return null
+  })
+  const hear = (ms: number) => {
+    hit()
+    wait(ms)
+    return said()[0].text
+  }
+  const tile = store.coordUtils?.tileKeyAt(3050, 3050) ?? ''
+  const church: Place = { type: 'church', worldPosition: { x: 3050, z: 3050 } }
+  const loadedLandmarks = new Map([[tile, [church]]])
+  pigeons.streetLabels = { loadedAreas: new Map(), loadedLandmarks } as unknown as LabelledPlaces
+  const [remark, ...others] = getMessageList('locations.type.church')
+  expect(others).toEqual([])
+  store.cluesEnabled = false
+  luck = 0.1
+  expect([hear(200) === remark, hear(200) === remark]).toEqual([true, false])
+  pigeons.activeHtmlTexts.length = 0
+  expect(hear(200)).toBe(remark)
+
+  store.cluesEnabled = true
+  luck = 0 // every roll is a clue
+  vi.spyOn(ClueGenerator, 'getClue').mockReturnValue({ text: 'not far.', useful: true })
+  expect([hear(4000) === 'not far.', hear(4000) === 'not far.', store.cluesReceived]).toEqual([true, false, 1])
+  pigeons.activeHtmlTexts.length = 0
+  expect(hear(200)).toBe('not far.')
 })
 
 test('after the ending, clues lead to the next date', async () => {

@@ -8,7 +8,7 @@ import { createHtmlText } from '../texts/HtmlTextRenderer'
 import type { FlockState } from './FlockState'
 import { type ClueGiving, giveDueClue } from './giveClue'
 import type { Pigeon } from './Pigeon'
-import { getLocationMessage, getRandomPhrase } from './phrases'
+import { getLocationMessage, getRandomPhrase, isBeingSaid } from './phrases'
 
 /** Number of pigeons that may answer in one frame. A coo may hit a whole flock. */
 const ANSWERS_A_FRAME = 2
@@ -71,7 +71,8 @@ function showNextReply(flock: Answering): void {
   flock._lastReplyTextAt = now
   const { camera, store, streetLabels, activeHtmlTexts } = flock
   const remark = next.preferLocation && streetLabels && getLocationMessage(next.pigeon.position, streetLabels, store)
-  createHtmlText(remark || rejection(flock), next.pigeon, camera, activeHtmlTexts)
+  const isNew = remark && !isBeingSaid(remark, activeHtmlTexts) // there is only one remark about some places
+  createHtmlText(isNew ? remark : rejection(flock), next.pigeon, camera, activeHtmlTexts)
 }
 
 function rejection(flock: Answering): string {

@@ -9,6 +9,8 @@ import './texts.css'
 /** Text over the head of a pigeon. A reply fades out there, while a clue stays on the screen to its end. */
 export interface HtmlTextEntry {
   readonly element: HTMLElement
+  /** What the pigeon says, without the second line of a clue. */
+  readonly words: string
   readonly pigeon: Object3D
   readonly isClue: boolean
   readonly createdAt: number // ms
@@ -68,6 +70,7 @@ export function createHtmlText(
   document.body.append(element)
   const entry: HtmlTextEntry = {
     element,
+    words: text,
     pigeon,
     isClue,
     createdAt: performance.now(),
