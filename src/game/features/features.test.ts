@@ -34,6 +34,21 @@ test('one press of Escape pauses once, whether the browser frees the pointer bef
   }
 })
 
+test('one press of Escape closes the postcard, whether the page, the browser or both hear of the key', () => {
+  for (const order of ['key', 'pointer', 'key, pointer', 'pointer, key']) {
+    const { game, lockPointer, end } = play()
+    game.dove.showPostcardCelebration()
+    for (const step of order.split(', ')) step === 'key' ? game.pause.toggle() : lockPointer(null)
+    expect([game.view.showPostcard, game.store.isPaused], order).toEqual([false, false])
+    end()
+  }
+  const { game, page, lockPointer } = play()
+  game.dove.showPostcardCelebration()
+  page.hasFocus = () => false // the player has gone to another window
+  lockPointer(null)
+  expect(game.view.showPostcard).toBe(true)
+})
+
 test('keys pressed at the intro map do not steer the bird', () => {
   const { game } = mountGame()
   game.view.showInstructions = false // as at the end of the briefing

@@ -133,6 +133,7 @@ export function useDove(game: GameContext): DoveDates {
 
     handlePostcardContinue() {
       view.showPostcard = false
+      game.pointer.stampPause() // the same press of Escape must not pause the game
     },
   }
   return dates
