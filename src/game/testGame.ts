@@ -42,6 +42,7 @@ export function mountGame(options: Partial<Parameters<typeof createGame>[0]> = {
   }
   const page = Object.assign(new EventTarget(), {
     hidden: false,
+    hasFocus: () => true,
     pointerLockElement: null as object | null,
     exitPointerLock: () => lockPointer(null),
     hasFocus: () => true,

@@ -34,16 +34,19 @@ test('one press of Escape pauses once, whether the browser frees the pointer bef
   }
 })
 
-test('one press of Escape closes the postcard and pauses nothing, even if the page does not hear of the key', () => {
-  const { game, lockPointer } = play()
-  const free = () => lockPointer(null)
-  const press = game.pause.toggle
-  for (const steps of [[free], [free, press], [press, free]]) {
-    vi.advanceTimersByTime(1000)
+test('one press of Escape closes the postcard, whether the page, the browser or both hear of the key', () => {
+  for (const order of ['key', 'pointer', 'key, pointer', 'pointer, key']) {
+    const { game, lockPointer, end } = play()
     game.dove.showPostcardCelebration()
-    for (const step of steps) step()
-    expect([game.view.showPostcard, game.store.isPaused]).toEqual([false, false])
+    for (const step of order.split(', ')) step === 'key' ? game.pause.toggle() : lockPointer(null)
+    expect([game.view.showPostcard, game.store.isPaused], order).toEqual([false, false])
+    end()
   }
+  const { game, page, lockPointer } = play()
+  game.dove.showPostcardCelebration()
+  page.hasFocus = () => false // the player has gone to another window
+  lockPointer(null)
+  expect(game.view.showPostcard).toBe(true)
 })
 
 test('keys pressed at the intro map do not steer the bird', () => {

@@ -133,7 +133,7 @@ export function useDove(game: GameContext): DoveDates {
 
     handlePostcardContinue() {
       view.showPostcard = false
-      game.pointer.stampPause() // the Escape that closes the postcard must not pause the game, too
+      game.pointer.stampPause() // the same press of Escape must not pause the game
     },
   }
   return dates

@@ -43,9 +43,9 @@ export function usePointerLock(game: GameContext): PointerLock {
     if (document.pointerLockElement === element) {
       if (store.isPaused || view.showGameOver || view.isAutoplayEnabled) release()
     } else if (isOurRelease) isOurRelease = false
-    // Escape frees the pointer, and most browsers then don't report the key. Another window in front frees it, too.
-    else if (view.showPostcard && document.hasFocus()) game.dove.handlePostcardContinue()
-    else if (!store.isPaused && !view.isAutoplayEnabled && game.pause.canPause() && !hasJustPaused()) {
+    else if (view.showPostcard && document.hasFocus()) {
+      game.dove.handlePostcardContinue() // Escape frees the pointer, and the page may not hear of the key
+    } else if (!store.isPaused && !view.isAutoplayEnabled && game.pause.canPause() && !hasJustPaused()) {
       stampPause()
       game.pause.pause()
     }
