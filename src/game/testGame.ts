@@ -45,7 +45,6 @@ export function mountGame(options: Partial<Parameters<typeof createGame>[0]> = {
     hasFocus: () => true,
     pointerLockElement: null as object | null,
     exitPointerLock: () => lockPointer(null),
-    hasFocus: () => true,
     body: { classList },
     querySelector: () => null,
   })
