@@ -42,7 +42,7 @@ export function mountGame(options: Partial<Parameters<typeof createGame>[0]> = {
   }
   const page = Object.assign(new EventTarget(), {
     hidden: false,
-    hasFocus: () => true,
+    hasFocus: (): boolean => true,
     pointerLockElement: null as object | null,
     exitPointerLock: () => lockPointer(null),
     body: { classList },
