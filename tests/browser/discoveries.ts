@@ -26,7 +26,7 @@ export default async function (browser: Browser, address: string): Promise<void>
   await page.waitForSelector('.postcard', { state: 'detached' })
   assert.equal(await page.evaluate(() => window.game?.store.isPaused), false)
 
-  await page.evaluate(() => window.game?.pause.toggle())
+  await page.evaluate(() => window.game?.pause.pause())
   await page.getByRole('button', { name: 'Settings' }).click()
   await page.locator('select').selectOption({ label: '日本語' })
   await page.waitForFunction((key) => {
