@@ -106,9 +106,10 @@ export class BlockMesh extends BatchedMesh {
    * same distance keep their order, so that adjacent ranges can still be merged.
    */
   #sort(camera: Camera): void {
-    this.worldToLocal(eye.setFromMatrixPosition(camera.matrixWorld))
+    eye.setFromMatrixPosition(camera.matrixWorld)
     if (this.#sortedFor.distanceTo(eye) < SORT_STEP) return
     this.#sortedFor.copy(eye)
+    this.worldToLocal(eye)
     const ring = ({ bounds }: Block) => Math.round(Math.log2(bounds.center.distanceToSquared(eye)))
     this.#blocks.sort((a, b) => ring(a) - ring(b) || a.start - b.start)
   }

@@ -10,7 +10,7 @@ import {
   polygonCentroid,
   rayPolygonHit,
 } from '../geometry2d'
-import type { CityGround, GroundCell } from '../ground/CityGround'
+import { type CityGround, type GroundCell, PARK_FIELD } from '../ground/CityGround'
 import type { LandmarkSites } from '../landmarks/LandmarkSites'
 import { CELL_INSET } from '../planFrame'
 import type { TileSurface } from '../records'
@@ -85,7 +85,8 @@ export function realizeCell(place: GroundCell, seed: number, ground: CityGround,
 }
 
 const isParkLand = (center: Point, ground: CityGround, random: Random): boolean =>
-  ground.inCentralPark(center.x, center.z) || ground.parkFieldAt(center.x, center.z) + 0.1 * (random() - 0.5) > 0.74
+  ground.inCentralPark(center.x, center.z) ||
+  ground.parkFieldAt(center.x, center.z) + 0.1 * (random() - 0.5) > PARK_FIELD
 
 /** The open ground of a mapped plot: gardens behind closed rows of houses, or paving. */
 function coverPlot(plot: Polygon, ground: CityGround): TileSurface[] {

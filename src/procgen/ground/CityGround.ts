@@ -2,6 +2,9 @@ import type { WorldFrame } from '@/core/tileMaths'
 import type { Point, Polygon, Polyline, Rect } from '../geometry2d'
 import type { District, Facade, ParkPath, RoadClass, Roof, ShoreSegment } from '../records'
 
+/** A cell becomes a park when `parkFieldAt` its middle is about this high. */
+export const PARK_FIELD = 0.74
+
 /**
  * What lies under a city before its blocks are laid out. A plan builds streets and houses on any ground: `SeedGround`
  * draws one from a number, others can follow a map. Metres from the city's north-west corner, x to the east, z south.
@@ -14,7 +17,7 @@ export interface CityGround {
   /** How densely a place is built, 0 to 1. */
   densityAt(x: number, z: number): number
   districtAt(x: number, z: number): District
-  /** How much a place looks like a park, 0 to 1. A cell becomes a park when its middle has about 0.74 or more. */
+  /** How much a place looks like a park, 0 to 1. */
   parkFieldAt(x: number, z: number): number
   /** Whether a place lies in the central park. A cell whose middle does becomes a park, whatever `parkFieldAt` says. */
   inCentralPark(x: number, z: number): boolean

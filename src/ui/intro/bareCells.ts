@@ -1,13 +1,12 @@
 import { isBareTile } from '@/core/cities/bareTiles'
 import type { CityConfig } from '@/core/cities/types'
 import type { CityPlan } from '@/procgen/CityPlan'
+import { PARK_FIELD } from '@/procgen/ground/CityGround'
 import { getProceduralPlan } from '@/procgen/registry'
 import type { MapTile } from './cellRoulette'
 
 /** Distances in metres at which the way from a cell to the city's middle is searched for houses. */
 const LOOKS = [300, 600, 900, 1200, 1500]
-/** Generated cities have parks instead of houses where their park field is about this high. */
-const PARK_FIELD = 0.74
 
 /**
  * Whether a game had better not begin in a cell: it lies in the water of a generated city, or one sees hardly a house
