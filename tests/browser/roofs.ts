@@ -91,10 +91,12 @@ const land = (page: Page, times: number) =>
     const bird = flight?.playerObject
     if (!game || !world || !flight || !bird) throw new Error('no game')
     const { anchorRadius, lookAhead } = flight.landingConfig
+    bird.rotation.y = 0 // along z
+    flight.syncLoadedState(0)
     const home = bird.position.clone()
     const roof = world.cityGrid.getNearestRoofAnchor(home.x, home.z + lookAhead, 2 * anchorRadius)
     if (!roof) throw new Error('no roof ahead')
-    // Moves the bird straight before the roof: it flies along z and sways, and could lose one that is barely in reach.
+    // Moves the bird straight before the roof: it sways, and could lose one that is barely in reach.
     home.set(roof.x, home.y, roof.z - lookAhead)
     const fly = (frames: number) => {
       for (let i = 0; i < frames; i++) {
