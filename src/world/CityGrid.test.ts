@@ -111,7 +111,7 @@ describe('a flight over the city', () => {
 })
 
 describe('a tile that cannot be loaded', () => {
-  it('is requested again after one, two and three seconds, then no more', async () => {
+  it('is requested again after one, two and three seconds, then no more, and leaves no hole in the ground', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
     const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
     const { city, holdTiles, draw } = await testCity()
@@ -119,9 +119,11 @@ describe('a tile that cannot be loaded', () => {
     city.updateWithFacingDirection(at(0, 0), east)
     await draw()
     const before = held.length
+    const groundBefore = city.ground?.mesh.geometry.drawRange.count
     const failAgain = async () => {
       held[held.length - 1].fail()
       await settle()
+      expect(city.ground?.mesh.geometry.drawRange.count).toBe(groundBefore)
     }
     const last = held[held.length - 1]
     const key = `${last.gx},${last.gz}`

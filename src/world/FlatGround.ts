@@ -1,6 +1,6 @@
 import { type BufferAttribute, type Material, Mesh, PlaneGeometry } from 'three'
 import { ORDER_BELOW_ROADS, TERRAIN_HEIGHT } from './levels'
-import type { CityGridOptions, TilePlace } from './tileSection'
+import type { CityGridOptions } from './tileSection'
 
 /**
  * The flat ground below all sections, as a single mesh. It is visible before a tile is loaded, and where loading fails.
@@ -25,10 +25,11 @@ export class FlatGround {
     this.cover([])
   }
 
-  /** Draws the ground below the given tiles only. */
-  cover(tiles: Iterable<TilePlace>): void {
+  /** Draws the ground below the sections with these keys only. No key may come twice. */
+  cover(sections: Iterable<string>): void {
     let end = 0
-    for (const { gx, gz } of tiles) {
+    for (const key of sections) {
+      const [gx, gz] = key.split(',').map(Number)
       const first = 6 * (gz * this.config.tilesX + gx)
       for (let i = 0; i < 6; i++) this.#index.array[end++] = this.#corners[first + i]
     }

@@ -1,19 +1,35 @@
 import type { ProceduralCityPlan } from '../ProceduralCityPlan'
 import { clearPreviews, publishOverview, publishTilePreview } from '../registry'
-import type { MapPicture } from './previewWorker'
+import { drawCityMaps, type MapPicture } from './drawCityMaps'
 
 let worker: Worker | null = null
 
-/** Starts a worker that draws the maps of a generated city. The maps of the previous one are removed at once. */
-export function renderProceduralPreviews({ seed, tilesX, tilesY }: ProceduralCityPlan): void {
+/**
+ * Starts a worker that draws the maps of a generated city. The maps of the previous one are removed at once. If the
+ * worker fails, the page draws them.
+ */
+export function renderProceduralPreviews(plan: ProceduralCityPlan): void {
   worker?.terminate()
   worker = null
   clearPreviews()
   if (typeof Worker === 'undefined') return // outside a browser
-  worker = new Worker(new URL('./previewWorker.ts', import.meta.url), { type: 'module' })
-  worker.onmessage = ({ data: { tile, picture } }: MessageEvent<MapPicture>) => {
-    if (tile) publishTilePreview(tile, picture)
-    else publishOverview(picture)
+  const { seed, tilesX, tilesY } = plan
+  const own = new Worker(new URL('./previewWorker.ts', import.meta.url), { type: 'module' })
+  worker = own
+  own.onmessage = ({ data }: MessageEvent<MapPicture>) => publish(data)
+  own.onerror = async ({ message }) => {
+    console.warn('[Maps] The worker failed. The page draws the maps of the city:', message)
+    own.terminate()
+    clearPreviews()
+    for await (const map of drawCityMaps(plan)) {
+      if (worker !== own) return // another city has begun
+      publish(map)
+    }
   }
-  worker.postMessage({ seed, tilesX, tilesY })
+  own.postMessage({ seed, tilesX, tilesY })
+}
+
+function publish({ tile, picture }: MapPicture): void {
+  if (tile) publishTilePreview(tile, picture)
+  else publishOverview(picture)
 }

@@ -33,10 +33,15 @@ export function createSection(gx: number, gz: number, city: City): void {
   }
   city.gridSections.set(key, section)
   if (section.terrain) city.scene.add(section.terrain)
-  city.ground?.cover(city.gridSections.values())
+  coverGround(city)
   city.container.add(container)
   createWaterBackstop(city, section)
   void loadTile(createTileJob(city, section), city)
+}
+
+/** Draws the flat ground below all sections, and wherever a tile could not be loaded. */
+function coverGround({ ground, gridSections, _tileLoadRetries }: City): void {
+  ground?.cover(new Set([...gridSections.keys(), ..._tileLoadRetries.keys()]))
 }
 
 async function loadTile(job: TileJob, city: City): Promise<void> {
@@ -75,6 +80,6 @@ export function removeSection(gx: number, gz: number, city: City): void {
   city.shaderManager?.releaseScopedShaders(key)
   if (terrain) freeSection(terrain.removeFromParent())
   city.gridSections.delete(key)
-  city.ground?.cover(city.gridSections.values())
+  coverGround(city)
   city.renderShadows()
 }
