@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { CityPlan } from '@/procgen/CityPlan'
 import {
+  distance2D,
   lerpPoint,
   type Point,
   pointInPolygon,
@@ -13,6 +14,7 @@ import { buildLandmark } from '../landmarkShapes'
 import { type MapCityId, mapCityIds } from '../landmarks'
 import { siteOf, waterOf } from './landmarkSite'
 import { SketchGround } from './SketchGround'
+import { readSketch } from './sketch'
 
 test.each<[MapCityId, number, number]>([
   ['london', 6, 5],
@@ -135,4 +137,25 @@ test.each(mapCityIds)('no street or walk of %s crosses the kerb around a lawn, a
       expect(ground.waterSignedDist(x, z), place.names.en).toBeLessThan(0)
     }
   }
+})
+
+test.each(mapCityIds)('the famous bridges of %s lie along their roads', (city) => {
+  const { landmarks, roads } = readSketch(city)
+  const astray = landmarks.filter(({ form, x, z, heading }) => {
+    if (form !== 'bridge') return false
+    const spans = roads
+      .filter(({ bridge }) => bridge)
+      .flatMap(({ points }) => points.slice(1).map((b, i) => [points[i], b]))
+    const near = spans
+      .map(([a, b]) => ({ a, b, off: pointSegmentDistance({ x, z }, a, b) }))
+      .filter(({ off }) => off < 60)
+    if (!near.length) return false // only a footpath or rails
+    const { a, b, off } = near.reduce((best, one) => (one.off < best.off ? one : best))
+    // The front of a bridge looks to one side of the road.
+    const angle = (heading * Math.PI) / 180
+    const length = distance2D(a, b)
+    const slant = Math.abs((Math.sin(angle) * (b.x - a.x) - Math.cos(angle) * (b.z - a.z)) / length)
+    return off > 2 || slant > Math.sin(Math.PI / 90)
+  })
+  expect(astray.map(({ local }) => local)).toEqual([])
 })

@@ -1,3 +1,4 @@
+import { floor } from './bridge'
 import { rods, sides } from './parts'
 import type { Shape, Vector } from './Sculptor'
 
@@ -24,8 +25,9 @@ export const cantileverBridge: Shape = (s, { width: length, depth: width, height
   }
 }
 
-/** A bridge whose road hangs from an arch between two gates of stone. */
+/** A bridge for trains, which hangs from an arch between two gates of stone. */
 export const archBridge: Shape = (s, { width: length, depth: width, height }) => {
+  floor(s, length, width)
   s.solid()
   const at = (t: number, share: number, z: number): Vector => [
     (t - 0.5) * 0.94 * length,

@@ -1,4 +1,5 @@
 import { basins } from '../basins'
+import { footbridge } from '../bridge'
 import { pools } from '../garden'
 import { ironTower } from '../ironTower'
 import type { Shape } from '../Sculptor'
@@ -44,6 +45,7 @@ export const london: Record<string, Shape> = {
   'way/99100000102': lloyds,
   'way/99100000114': bailey,
   'way/99100000131': globeTheatre,
+  'way/99100000132': footbridge, // Millennium Bridge
   'way/99100000139': warship, // HMS Belfast
   'node/99100000161': pools(basins['node/99100000161']), // Diana, Princess of Wales Memorial Fountain
   'way/99100000166': suspensionBridge({ span: 117, tower: steelTower }), // Albert Bridge

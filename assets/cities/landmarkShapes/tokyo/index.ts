@@ -1,4 +1,5 @@
 import { basins } from '../basins'
+import { footbridge } from '../bridge'
 import { pools } from '../garden'
 import type { Shape } from '../Sculptor'
 import { cantileverBridge } from '../steelBridges'
@@ -46,6 +47,7 @@ export const tokyo: Record<string, Shape> = {
   'node/99400000035': pools(basins['node/99400000035']), // Horikiri Iris Garden
   'way/99400000056': suspensionBridge({ span: 570, tower: steelTower }), // Rainbow Bridge
   'way/99400000057': cantileverBridge, // Tokyo Gate Bridge
+  'way/99400000058': footbridge, // Nijubashi Bridge
   'way/99400000074': nikolaiCathedral,
   'way/99400000088': skytree,
   'way/99400000090': edoMuseum,
