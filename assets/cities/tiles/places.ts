@@ -82,7 +82,7 @@ export class TilePlaces {
         coordinates,
         osm_id: id,
         osm_type: 'way',
-        type: name && !isImportant ? 'tertiary' : type,
+        type: name && !isImportant && type !== 'service' ? 'tertiary' : type, // lanes have no lamps
         category: 'street',
         priority: isImportant ? 'high' : 'medium',
         tile_metadata: this.#tile,
