@@ -1,4 +1,5 @@
 import { churchWithSpires } from '../church'
+import { elevatedStation } from '../elevatedStation'
 import type { Shape } from '../Sculptor'
 import { arena } from '../stadium'
 import { archBridge, cantileverBridge } from '../steelBridges'
@@ -33,6 +34,17 @@ export const nyc: Record<string, Shape> = {
   'way/99200000075': carrier, // Intrepid
   'way/99200000001': grandCentral,
   'way/99200000004': oculus,
+  'way/99200000006': elevatedStation, // Harlem
+  'node/99200000014': elevatedStation, // 161st Street
+  'node/99200000015': elevatedStation, // Jackson Heights
+  'node/99200000017': elevatedStation, // Mets
+  'node/99200000018': elevatedStation, // Court Square
+  'node/99200000019': elevatedStation, // Queensboro Plaza
+  'node/99200000020': elevatedStation, // Broadway Junction
+  'node/99200000021': elevatedStation, // Astoria
+  'node/99200000024': elevatedStation, // Parkchester
+  'node/99200000025': elevatedStation, // Woodside
+  'node/99200000026': elevatedStation, // Myrtle Avenue
   'way/99200000028': suspensionBridge({ span: 486, tower: stoneTower }), // Brooklyn Bridge
   'way/99200000029': suspensionBridge({ span: 448, tower: steelTower }), // Manhattan Bridge
   'way/99200000030': suspensionBridge({ span: 488, tower: steelTower }), // Williamsburg Bridge
