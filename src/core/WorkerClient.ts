@@ -17,7 +17,7 @@ export class WorkerClient<Task extends object, Answer extends { id: number }> {
       console.warn('[WorkerClient] A worker failed. The page does its work from now on:', reason)
       this.dispose()
     }
-    worker.onerror = ({ message }) => fail(message)
+    worker.onerror = ({ message }) => fail(message || 'It did not start.')
     worker.onmessageerror = () => fail('Its answer could not be read.')
   }
 

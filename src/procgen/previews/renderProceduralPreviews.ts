@@ -18,7 +18,7 @@ export function renderProceduralPreviews(plan: ProceduralCityPlan): void {
   worker = own
   own.onmessage = ({ data }: MessageEvent<MapPicture>) => publish(data)
   own.onerror = async ({ message }) => {
-    console.warn('[Maps] The worker failed. The page draws the maps of the city:', message)
+    console.warn('[Maps] The worker failed. The page draws the maps of the city.', message || 'It did not start.')
     own.terminate()
     clearPreviews()
     for await (const map of drawCityMaps(plan)) {
