@@ -122,7 +122,7 @@ class InstanceSet {
   #changed = false
 
   constructor(readonly meshes: readonly InstancedMesh[]) {
-    for (const mesh of meshes) mesh.frustumCulled = false
+    for (const mesh of meshes) mesh.frustumCulled = mesh.visible = false // nothing is shown yet
     this.#makeRoom(1024)
   }
 

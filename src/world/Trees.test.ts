@@ -60,6 +60,7 @@ it('draws only the trees that the camera sees, and trunks only nearby', () => {
     return [shown([canopies]), shown(distant)]
   }
   expect(look(middle.x, middle.z + 800, 9000)).toEqual([0, 0]) // the trees are behind the camera
+  expect(singles.children.some(({ visible }) => visible)).toBe(false) // empty meshes would cost time in each frame
   const [near, far] = look(middle.x, middle.z + 800, 0)
   expect(near).toBeGreaterThan(500)
   expect(far).toBeGreaterThan(500)
