@@ -14,8 +14,8 @@ const LIMITS = {
 }
 
 /**
- * A view of each city stays within its limits, and the graphics card holds no more after a second flight over the city
- * than after the first.
+ * A view of each city stays within its limits, and the graphics card holds no more after another flight over the city
+ * than after the one before.
  */
 export default async function (browser: Browser, address: string): Promise<void> {
   for (const [city, limits] of Object.entries(LIMITS)) {
@@ -30,6 +30,7 @@ export default async function (browser: Browser, address: string): Promise<void>
         for (const gx of [2, 3, tilesX - 1]) views.push(await over(gx, tilesY / 2))
         return [...views, await over(1, 1)]
       }
+      await flyOutAndBack() // models that all tiles share are loaded when they are first seen
       return [await flyOutAndBack(), await flyOutAndBack()]
     })
     assert.ok(first[0].geometries > 10)
