@@ -1,4 +1,5 @@
 import { Client, type Room } from 'colyseus.js'
+import { sendToRoom } from '@/net/room/RoomServerNetworkManager'
 
 /**
  * What a bot knows of its room. Bots don't play whole games, which would need more of the machine than the server does:
@@ -45,7 +46,7 @@ export default async function fly([rooms, seconds, ...addresses]: string[]): Pro
     } else bot.connection.events.onmessage = () => {}
     let seq = 0
     const send = () =>
-      bot.send('playerMove', { x: clock(), y: 100, z: 0, rotation: 0, seq: ++seq, landed: false, alt: 0 })
+      sendToRoom(bot, 'playerMove', { x: clock(), y: 100, z: 0, rotation: 0, seq: ++seq, landed: false, alt: 0 })
     setTimeout(() => setInterval(send, POSE_MS), Math.random() * POSE_MS)
   }
 

@@ -1,4 +1,5 @@
 import { get, type IncomingMessage } from 'node:http'
+import { matchMaker } from '@colyseus/core'
 import express from 'express'
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
@@ -90,23 +91,47 @@ describe('one address', () => {
       const { code, seat } = await ask('create/game', friend, { city: 'paris', gameMode: 'soulmate' })
       return { message: Buffer.from(bytes), url: `x/${code}?sessionId=${seat}` }
     }
+    const unconfirmed = await phone(17, 0xa1, 0x41, 0x31) // would get all answers into the server's memory
     for (const { message, url } of [
+      unconfirmed,
       browser('{'),
       browser('null'),
       browser('{"type":"OFFER","dst":{"toString":0}}'), // would end the process after a second
+      browser(`{"type":"OFFER","payload":${'['.repeat(9000)}${']'.repeat(9000)}}`), // would disconnect the host
       browser('x'.repeat(70_000)),
-      await phone(13, 0xa1, 0x41, 0xdf, 0xff), // the content ends too early
-      await phone(13, 0xa1, 0x41, 0xc1, 0xff), // two contents
-      await phone(13, 0xa2, 0xff, 0xff, 0x01), // a type that isn't text
+      await phone(17, 0xa1, 0x41, 0x7b), // the content ends too early
+      await phone(17, 0xa2, 0xff, 0xff, 0x31), // a type that isn't text
+      await phone(13, 0xa1, 0x41, ...Array(40).fill([0xdd, 1, 0xff, 0xff, 0xff]).flat()), // lists of 33 million elements
       await phone(...Array(5000).fill(13)),
     ]) {
       const socket = new WebSocket(`ws://127.0.0.1:${server.port}/${url}`)
       await new Promise((resolve) => socket.once(url.startsWith('x') ? 'message' : 'open', resolve))
       const isCut = new Promise((resolve) => socket.on('close', resolve))
+      if (url.startsWith('x') && url !== unconfirmed.url) socket.send(Buffer.of(10)) // as phones do when they have joined
       socket.send(message)
       await isCut
     }
     expect(log).not.toHaveBeenCalled()
+  })
+
+  test('is cut off when it reads nothing of what it gets', async () => {
+    const reader = await open(friend, 'DEAF22')
+    reader?.pause()
+    const message = JSON.stringify({ type: 'OFFER', dst: 'DEAF22', payload: 'x'.repeat(60_000) })
+    const strangers = await Promise.all(times(100, (i) => open(`192.0.2.${i}`)))
+    for (const stranger of strangers) times(4, () => stranger?.send(message)) // who sends more is cut off himself
+    const write = () => reader?.send('{"type":"HEARTBEAT"}', () => {}) // shows whether the server still listens
+    await expect.poll(() => write() ?? reader?.readyState, { timeout: 10_000 }).toBe(WebSocket.CLOSED)
+  })
+
+  test('is cut off when it does not confirm that it has joined a room', async () => {
+    const { code, seat } = await ask('create/game', friend, { city: 'paris', gameMode: 'soulmate' })
+    const socket = new WebSocket(`ws://127.0.0.1:${server.port}/x/${code}?sessionId=${seat}`)
+    await new Promise((resolve) => socket.once('message', resolve))
+    const isCut = new Promise((resolve) => socket.on('close', resolve))
+    const room = matchMaker.getLocalRoomById(code)
+    times(40, () => room.broadcast('playerCooed', { playerId: 'x'.repeat(50_000) }))
+    await isCut
   })
 
   test('learns nothing about errors of the server, which are logged', async () => {

@@ -13,6 +13,11 @@ const SOCKETS = 100
 const ROOMS = { points: 50, duration: 300 }
 /** Wrong codes per minute. When a whole class loses its connection, all of them look for their hosts at once. */
 const WRONG_CODES = { points: 200, duration: 60 }
+/**
+ * Characters that may be signalled to one browser per minute, enough for some 30 attempts to join it. When a home loses
+ * its host, seven players try three times. More could keep a host's friends out.
+ */
+const SIGNALS = { points: 2 ** 19, duration: 60 }
 
 /** Kinds of addresses that belong to this machine, or to a network that the internet doesn't reach. */
 const LOCAL_RANGES = ['loopback', 'private', 'linkLocal', 'uniqueLocal', 'carrierGradeNat']
@@ -22,6 +27,7 @@ export class AddressLimits {
   readonly #sockets = new RateLimiterMemory({ points: SOCKETS, duration: 0 })
   readonly #rooms = new RateLimiterMemory(ROOMS)
   readonly #wrongCodes = new RateLimiterMemory(WRONG_CODES)
+  readonly #signals = new RateLimiterMemory(SIGNALS)
 
   /** `proxies`: how many reverse proxies stand before this server and pass on the client's address. */
   constructor(readonly proxies: number) {}
@@ -58,6 +64,11 @@ export class AddressLimits {
   /** Counts a wrong code. Resolves with false if the address has tried too many. */
   async countWrongCode(address: string | null): Promise<boolean> {
     return address === null || isAllowed(this.#wrongCodes.consume(address))
+  }
+
+  /** Counts the `length` of a signal to the browser `name`. Resolves with false if it has got too much. */
+  async countSignal(address: string | null, name: string, length: number): Promise<boolean> {
+    return address === null || isAllowed(this.#signals.consume(`${address} ${name}`, length))
   }
 
   async mayTryCodes(address: string | null): Promise<boolean> {

@@ -1,11 +1,13 @@
 import { type Client, type ClientPrivate, matchMaker, Protocol, Room, ServerError } from '@colyseus/core'
-import { unpackMultiple } from '@colyseus/msgpackr'
+import * as v from 'valibot'
+import type { WebSocket } from 'ws'
 import { WindSystem } from '@/core/wind'
 import { HostAuthority, type HostOutput } from '@/net/host/HostAuthority'
 import { MultiplayerConfig } from '@/net/MultiplayerConfig'
 import { type FromHost, readGame } from '@/net/messages'
 import { randomRoomCode, SERVER_CODE_LENGTH } from '@/net/roomCodes'
 import { FlightState, PlayerState, SoulmateState } from './FlightState'
+import { cutOff, MAX_UNREAD } from './limitMessages'
 
 /** How long the seat of a disconnected player is kept. */
 const RECONNECTION_SECONDS = 20
@@ -13,15 +15,22 @@ const RECONNECTION_SECONDS = 20
 const WAITING_RECONNECTION_SECONDS = 300
 /** Rooms in one process. `npm run bench -- server` measures how many it can carry. */
 const MAX_ROOMS = 600
+/** What the length of a type is added to in a message. */
+const SHORT_TEXT = 0xa0
+
+const json = v.pipe(v.string(), v.parseJson())
+
+const socketOf = (client: Client) => client.ref as unknown as WebSocket
 
 /**
- * Whether a client's bytes are valid: a single one when it joins or leaves, otherwise one for the kind, then the type
- * and content of a message. Throws at bytes that can't be decoded.
+ * Whether the server reads a player's bytes. The only single ones are those for joining and leaving. Messages have one
+ * for their kind, one for the length of their type, the type and JSON. The library's own format isn't accepted: a short
+ * message in it can claim to contain lists for which the memory doesn't suffice.
  */
-function isValid(bytes: Buffer): boolean {
-  if (bytes.length <= 1) return true
-  const [type, ...content] = unpackMultiple(bytes.subarray(1)) as unknown[]
-  return typeof type === 'string' && /^\w+$/.test(type) && content.length <= 1
+function isReadable(bytes: Buffer): boolean {
+  const [kind, length] = bytes
+  if (bytes.length === 1) return kind === Protocol.JOIN_ROOM || kind === Protocol.LEAVE_ROOM
+  return kind === Protocol.ROOM_DATA_BYTES && /^\w{1,31}$/.test(bytes.toString('latin1', 2, 2 + length - SHORT_TEXT))
 }
 
 /**
@@ -49,9 +58,11 @@ export class FlightRoom extends Room<FlightState> {
     this.state.gameMode = game.gameMode
     this.#wind.enableRealtimeSync()
     this.#authority = new HostAuthority({ ...game, ...this.#output })
-    this.onMessage('*', (client, type, message) => {
-      if (type === 'gameStart') this.#start(client)
-      else this.#authority?.receive(client.sessionId, String(type), message)
+    this.onMessage('*', (client, type, bytes) => {
+      const { success, output } = v.safeParse(json, String(bytes))
+      if (!success) cutOff(socketOf(client))
+      else if (type === 'gameStart') this.#start(client)
+      else this.#authority?.receive(client.sessionId, String(type), output)
     })
   }
 
@@ -140,16 +151,23 @@ export class FlightRoom extends Room<FlightState> {
   }
 
   /**
-   * Disconnects a client that sends invalid bytes. Otherwise they would crash the whole server, or fill its disk with
-   * the errors that the library logs.
+   * Cuts off clients that don't confirm that they have joined. Until then the library keeps all messages for them in
+   * the server's memory.
    */
-  override _onMessage(client: Client & ClientPrivate, buffer: Buffer): void {
-    try {
-      if (isValid(buffer)) super._onMessage(client, buffer)
-      else client.leave(Protocol.WS_CLOSE_WITH_ERROR)
-    } catch {
-      client.leave(Protocol.WS_CLOSE_WITH_ERROR)
+  override onBeforePatch(): void {
+    for (const client of this.clients as Iterable<Client & ClientPrivate>) {
+      const waiting = client._enqueuedMessages?.reduce((sum, { length }) => sum + length, 0) ?? 0
+      if (waiting > MAX_UNREAD) cutOff(socketOf(client))
     }
+  }
+
+  /**
+   * Cuts off a client that sends unreadable bytes, or messages before it has confirmed that it has joined. Otherwise
+   * they could crash the whole server, or fill its memory with answers and its disk with errors.
+   */
+  override _onMessage(client: Client & ClientPrivate, bytes: Buffer): void {
+    if (isReadable(bytes) && (bytes.length === 1 || !client._enqueuedMessages)) super._onMessage(client, bytes)
+    else cutOff(socketOf(client))
   }
 
   /** Logs errors of this room's methods, which would otherwise crash the whole server. */

@@ -50,8 +50,9 @@ const answerError: ErrorRequestHandler = (error, _request, response, _next) => {
 
 /** Whether the socket's player has reserved a seat in its room, as every player has to first. */
 function hasSeat({ url = '' }: IncomingMessage): boolean {
-  const { pathname, searchParams } = new URL(url, 'ws://here')
-  const room = matchMaker.getLocalRoomById(pathname.split('/').at(-1) ?? '')
+  const { pathname, searchParams } = new URL(`ws://here/${url}`)
+  const [, code = ''] = /\/[\w-]+\/([\w-]+)$/.exec(pathname) ?? [] // as the library, which logs what it doesn't find
+  const room = matchMaker.getLocalRoomById(code)
   return !!room?.hasReservedSeat(searchParams.get('sessionId') ?? '', searchParams.get('reconnectionToken') ?? '')
 }
 
@@ -63,7 +64,8 @@ function limitRequests(limits: AddressLimits): void {
   controller.exposedMethods = ['create', 'joinById', 'reconnect']
   controller.invokeMethod = async (method, room, options, context) => {
     const address = context?.req ? limits.addressOf(context.req) : null
-    const ask = () => invoke(method, room, options, context)
+    const kept = method === 'joinById' ? {} : options // the library keeps them with every reserved seat
+    const ask = () => invoke(method, room, kept, context)
     if (method !== 'create') return limits.tryCode(address, ask)
     await limits.countRoom(address)
     return ask()

@@ -8,10 +8,18 @@ import { cutOff, limitMessages } from './limitMessages'
 
 const LONGEST_SIGNAL = 64 * 1024 // bytes
 
-const signalSchema = v.pipe(v.string(), v.parseJson(), v.object({ dst: v.optional(v.string()) }))
+/** Lists and objects in a signal. PeerJS sends three. The library disconnects the host if they are nested too deeply. */
+const MAX_PARTS = 20
+/** An offer counts as this many characters more, since it occupies the host's browser. */
+const OFFER_COST = 2 ** 14
 
-/** Whether the library can handle a message. Others would be logged, or end the process. */
-const isSignal = (data: RawData) => v.is(signalSchema, String(data))
+/** Signals that the library can handle. Others would be logged, or end the process. */
+const signalSchema = v.pipe(
+  v.string(),
+  v.check((text) => text.split(/[[{]/, MAX_PARTS + 2).length <= MAX_PARTS + 1),
+  v.parseJson(),
+  v.object({ type: v.unknown(), dst: v.optional(v.pipe(v.string(), v.maxLength(64))) }),
+)
 
 /**
  * Creates the signalling server, through which browsers find each other before they connect directly. Each registers a
@@ -56,6 +64,15 @@ export function createSignalling(http: Server, limits: AddressLimits) {
     return limits.mayTryCodes(address)
   }
 
+  /** Whether a client may send a signal. Those to names that nobody has are kept for a second, and count too. */
+  async function maySend(data: RawData, address: string | null): Promise<boolean> {
+    const text = String(data)
+    const { success, output } = v.safeParse(signalSchema, text)
+    if (!success || !output.dst) return success
+    const isHeard = output.type === 'OFFER' && clients.has(output.dst)
+    return limits.countSignal(address, output.dst, text.length + (isHeard ? OFFER_COST : 0))
+  }
+
   return {
     app,
     mayEnter,
@@ -64,8 +81,8 @@ export function createSignalling(http: Server, limits: AddressLimits) {
         addresses.set(webSocket, address)
         sockets.emit('connection', webSocket, request)
         const [receive] = webSocket.listeners('message') // there is none if the library has refused the client
-        webSocket.removeAllListeners('message').on('message', (data) => {
-          if (isSignal(data)) receive?.call(webSocket, data)
+        webSocket.removeAllListeners('message').on('message', async (data) => {
+          if (await maySend(data, address)) receive?.call(webSocket, data)
           else cutOff(webSocket)
         })
         limitMessages(webSocket)

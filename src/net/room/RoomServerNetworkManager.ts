@@ -34,6 +34,11 @@ interface RoomState {
 }
 type FlightRoom = Room<RoomState>
 
+/** Sends a player's message as JSON, the only format that the server accepts. */
+export function sendToRoom(room: Room, type: string, message: object): void {
+  room.sendBytes(type, new TextEncoder().encode(JSON.stringify(message)))
+}
+
 /** A game in a room of the server: for phones, which can't host one. It ends when its creator leaves. */
 export class RoomServerNetworkManager extends NetworkManager {
   #client: Client | null = null
@@ -171,11 +176,15 @@ export class RoomServerNetworkManager extends NetworkManager {
   }
 
   protected sendGameStart(): void {
-    if (this.#room?.connection.isOpen) this.#room.send('gameStart', {})
+    this.#send('gameStart', {})
   }
 
   protected report<Type extends keyof ToHost>(type: Type, message: ToHost[Type]): void {
-    if (this.#room?.connection.isOpen) this.#room.send(type, message)
+    this.#send(type, message)
+  }
+
+  #send(type: string, message: object): void {
+    if (this.#room?.connection.isOpen) sendToRoom(this.#room, type, message)
   }
 
   override dispose(): void {
