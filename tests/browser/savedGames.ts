@@ -4,7 +4,7 @@ import { flyUnseen, leave, open, paintMenu } from '../tools'
 
 /**
  * A city can have several saved games. Playing one keeps the others, and the player can delete one, with the keyboard
- * alone.
+ * alone. A damaged one leads back to the briefing.
  */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await open(browser, address, {}, paintMenu)
@@ -42,7 +42,21 @@ export default async function (browser: Browser, address: string): Promise<void>
   await press('Escape')
   await page.waitForSelector('.load-game', { state: 'detached' })
   assert.equal(await page.locator(':focus').innerText(), 'Load Session')
+
+  await page.evaluate(damageAutosave)
+  await page.getByRole('button', { name: 'Continue' }).press('Enter')
+  await page.waitForSelector('.briefing .shown', { state: 'detached' })
+  await page.waitForSelector('.briefing .shown')
 }
+
+const damageAutosave = () =>
+  new Promise<void>((resolve) => {
+    indexedDB.open('dunmerrow_game_db').onsuccess = ({ target }) => {
+      const transaction = (target as IDBOpenDBRequest).result.transaction('autosave', 'readwrite')
+      transaction.objectStore('autosave').put({ timestamp: 1, payload: { exploredTiles: 5 } }, 'procedural')
+      transaction.oncomplete = () => resolve()
+    }
+  })
 
 async function openBriefing(page: Page) {
   await page.waitForSelector('.start-menu.revealed')

@@ -62,6 +62,7 @@ async function outlastsReload(page: Page, address: string): Promise<string> {
 /** On a full disk the browser accepts a write, and its transaction fails later. The older save stays. */
 async function outlastsFullDisk(page: Page, address: string, id: string): Promise<void> {
   const answers = await page.evaluate(async () => {
+    IDBTransaction.prototype.commit = () => {} // a committed transaction can't be made to fail
     const { put } = IDBObjectStore.prototype
     IDBObjectStore.prototype.put = function (...entry) {
       const request = put.apply(this, entry)

@@ -1,4 +1,4 @@
-import { onMounted } from 'vue'
+import { onMounted, watch } from 'vue'
 import type { CityId } from '@/core/cities/types'
 import { gameEvents } from '@/core/EventBus'
 import { i18n } from '@/i18n/i18n'
@@ -24,13 +24,17 @@ export interface Saves {
 export function useSaves(game: GameContext): Saves {
   const { store, view, options, leaving } = game
   let isLoading = false
+  /** Time of play at the last save, in seconds. */
+  let savedTime = Number.NaN
   let lastAutosaveScore = 0
   let sectionTimer: ReturnType<typeof setTimeout> | undefined
 
   async function save(): Promise<boolean> {
+    const { elapsedTime } = game.clock
     try {
       store.setCooRadius(view.cooRadius)
-      await store.saveGame({ elapsedTime: game.clock.elapsedTime })
+      await store.saveGame({ elapsedTime })
+      savedTime = elapsedTime
       return true
     } catch (error) {
       console.error('Save failed:', error)
@@ -44,7 +48,11 @@ export function useSaves(game: GameContext): Saves {
     if (isLoading) return
     isLoading = true
     try {
-      const saved = await read()
+      const saved = await read().catch((error) => {
+        console.error('A saved game is damaged:', error)
+        store.reset() // a part of it may have been restored
+        return null
+      })
       if (!saved || leaving.aborted || !(await game.start.startGame())) return
       const { elapsedTime = 0, cooRadius, hasFoundSoulmate } = saved.payload
       game.clock.elapsedTime = elapsedTime
@@ -82,9 +90,18 @@ export function useSaves(game: GameContext): Saves {
 
   const isPlaying = () => view.gameplayActive && !view.showGameOver
 
-  function autosave() {
+  async function autosave() {
+    const { elapsedTime } = game.clock
     store.setCooRadius(view.cooRadius)
-    void store.saveAutosave({ elapsedTime: game.clock.elapsedTime })
+    if (await store.saveAutosave({ elapsedTime })) savedTime = elapsedTime
+  }
+
+  /**
+   * Saves what was played since the last save. If that is nothing, it leaves the last save as it is: another tab may
+   * have played on meanwhile.
+   */
+  function saveRest() {
+    if (isPlaying() && game.clock.elapsedTime !== savedTime) void autosave()
   }
 
   onMounted(() => {
@@ -92,19 +109,33 @@ export function useSaves(game: GameContext): Saves {
     game.disposables.onDispose(() => clearTimeout(sectionTimer))
     gameEvents.on('gridSectionChanged', () => {
       clearTimeout(sectionTimer)
-      if (isPlaying()) sectionTimer = setTimeout(() => isPlaying() && autosave(), SECTION_DELAY_MS)
+      if (isPlaying()) sectionTimer = setTimeout(saveRest, SECTION_DELAY_MS)
     })
     gameEvents.on('scoreChanged', () => {
       if (!isPlaying() || store.currentScore - lastAutosaveScore < SCORE_STEP) return
       lastAutosaveScore = store.currentScore
-      autosave()
+      void autosave()
     })
-    leaving.addEventListener('abort', () => isPlaying() && autosave())
+    watch(
+      () => store.isPaused || view.isTabInactive,
+      (isBreak) => isBreak && saveRest(), // the player may close the page next
+    )
+    watch(
+      () => view.isTabInactive,
+      (isAway) => !isAway && view.gameplayActive && store.keepGameOfOtherTab(),
+    )
+    watch(
+      () => store.mapPin,
+      () => {
+        savedTime = Number.NaN // a pin that is set during a break counts as play
+      },
+    )
+    leaving.addEventListener('abort', saveRest)
   })
 
   return {
     save,
-    autosave,
+    autosave: () => void autosave(),
     load: (id, city) => (id === 'autosave' ? continueFromAutosave(city) : resume(() => store.loadGame(id))),
     continueFromAutosave,
   }

@@ -107,7 +107,10 @@ export const readAutosave = (city: string): Promise<AutosaveEntry | null> =>
 /** Stores an autosave. False if that has failed: the last one is then still there. */
 export const writeAutosave = (entry: AutosaveEntry, city: string): Promise<boolean> =>
   attempt('Failed to write autosave:', false, async (db) => {
-    await db.put('autosave', entry, city)
+    const tx = db.transaction('autosave', 'readwrite')
+    const put = tx.store.put(entry, city)
+    tx.commit() // otherwise nothing would be stored if the page closes now
+    await Promise.all([put, tx.done])
     return true
   })
 

@@ -24,6 +24,9 @@ type SwitchCity = ReturnType<typeof worldActions>['switchCity']
 /** Id of the autosave in the list of saved games. */
 export const AUTOSAVE_ID = 'autosave'
 
+/** How much of another tab's game may be lost when this page saves over it. */
+const SHORT_GAME_MS = 60_000
+
 const saveId = (timestamp: number) => `save_${timestamp}`
 
 export function saveActions(state: GameState, { switchCity }: { switchCity: SwitchCity }) {
@@ -34,9 +37,13 @@ export function saveActions(state: GameState, { switchCity }: { switchCity: Swit
     payload: buildSaveData(state, playTime),
   })
 
+  /** Time of the autosave that this page has stored or loaded last. */
+  let lastAutosave = 0
+
   /** Stores an autosave. Only after that the city counts as saved; null if it has failed. */
   async function storeAutosave(game: AutosaveEntry): Promise<AutosaveEntry | null> {
     if (!(await writeAutosave(game, game.cityKey))) return null
+    lastAutosave = game.timestamp
     state.autosaveCities = new Set(state.autosaveCities).add(game.cityKey)
     return game
   }
@@ -61,7 +68,10 @@ export function saveActions(state: GameState, { switchCity }: { switchCity: Swit
 
   /** Copies the autosave to the manual saves before another game replaces it. Copying it twice leaves one save. */
   async function promoteAutosaveToManualSave(city: CityId): Promise<void> {
-    const game = await readAutosave(city)
+    await keep(await readAutosave(city))
+  }
+
+  async function keep(game: AutosaveEntry | null): Promise<void> {
     if (game?.payload) await writeSave({ id: saveId(game.timestamp), ...game })
   }
 
@@ -90,7 +100,20 @@ export function saveActions(state: GameState, { switchCity }: { switchCity: Swit
       if (game?.cityKey) await promoteAutosaveToManualSave(game.cityKey).catch(() => {}) // the failure has been logged
       return enter(game)
     },
-    loadAutosave: async (city: CityId) => enter(await readAutosave(city), city),
+    async loadAutosave(city: CityId): Promise<AutosaveEntry | null> {
+      const game = await enter(await readAutosave(city), city)
+      if (game) lastAutosave = game.timestamp
+      return game
+    },
+
+    /**
+     * Call it when the player returns to this page. If another tab has played on in this city meanwhile, its game
+     * becomes a manual save before this page saves over it.
+     */
+    async keepGameOfOtherTab(): Promise<void> {
+      const game = await readAutosave(state.currentCity)
+      if (game && game.timestamp - lastAutosave > SHORT_GAME_MS) await keep(game).catch(() => {}) // has been logged
+    },
 
     getSavedGames: readAllSaves,
     getAutosave: readAutosave,

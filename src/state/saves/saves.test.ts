@@ -20,6 +20,7 @@ async function reload(): Promise<void> {
 
 /** Simulates a full disk: requests succeed, and then the transaction fails. */
 function fillDisk() {
+  vi.spyOn(IDBTransaction.prototype, 'commit').mockReturnValue() // a committed transaction can't be made to fail
   const { put } = IDBObjectStore.prototype
   return vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore, ...entry) {
     const request = put.apply(this, entry)
@@ -125,6 +126,23 @@ test('an autosave that another game replaces becomes a manual save', async () =>
   await store.loadGame('save_1000')
   vi.useRealTimers()
   expect((await store.getSavedGames()).map(({ payload }) => payload.currentScore)).toEqual([3000, 2000, 1000])
+})
+
+test('a game that another tab has played on meanwhile becomes a manual save', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: 1000 })
+  await store.saveAutosave()
+  const old = store
+  await reload()
+  await store.loadAutosave('paris')
+  store.setCurrentScore(5000)
+  vi.setSystemTime(3_600_000)
+  await store.saveAutosave()
+  await store.keepGameOfOtherTab() // is this tab's own
+  expect(await store.getSavedGames()).toEqual([])
+  await old.keepGameOfOtherTab()
+  await old.saveAutosave()
+  vi.useRealTimers()
+  expect((await store.getSavedGames()).map(({ payload }) => payload.currentScore)).toEqual([5000])
 })
 
 test('a save that fails on a full disk is reported, and the last one is kept', async () => {
