@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import type { Browser } from 'playwright-core'
 import { CITY, flyUnseen, open } from '../tools'
 
-/** On a touch screen the joystick steers the bird, and a tap on the small map pauses the game. */
+/** On a touch screen the joystick steers the bird, and taps on the small map and on the postcard work. */
 export default async function (browser: Browser, address: string): Promise<void> {
   const page = await open(browser, address + CITY, {
     isMobile: true,
@@ -29,4 +29,8 @@ export default async function (browser: Browser, address: string): Promise<void>
   await page.waitForFunction(() => window.game?.world?.renderer.domElement.width === 8)
   await page.evaluate(() => window.game?.pause.resume())
   await page.waitForFunction((before) => window.game?.world?.renderer.domElement.width === before, full)
+
+  await page.evaluate(() => window.game?.dove.showPostcardCelebration())
+  await page.locator('.postcard').tap()
+  await page.waitForSelector('.postcard', { state: 'detached' })
 }
