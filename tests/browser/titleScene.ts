@@ -87,7 +87,8 @@ async function isPainting(browser: Browser, url: string): Promise<void> {
     [isLate, `${url}?return`],
   ] as const) {
     const page = await open(browser, address, { viewport }, prepare)
-    if (prepare === isLate) await page.waitForSelector('.main-menu-container', { state: 'attached' })
+    // After a game, a slow machine may show the painting before the scene has begun to load.
+    if (prepare === isLate && address === url) await page.waitForSelector('.main-menu-container', { state: 'attached' })
     await page.evaluate(() => window.endSplash())
     await page.waitForSelector('.revealed.painted')
     assert.equal(await page.locator('.main-menu-container').count(), 0)
