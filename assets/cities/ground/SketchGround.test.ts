@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import { CityPlan } from '@/procgen/CityPlan'
 import {
-  distance2D,
   lerpPoint,
   type Point,
   pointInPolygon,
@@ -20,6 +19,7 @@ test.each<[MapCityId, number, number]>([
   ['london', 6, 5],
   ['paris', 5, 3],
   ['nyc', 2, 7],
+  ['nyc', 5, 7],
   ['amsterdam', 3, 3],
   ['tokyo', 7, 5],
 ])('houses of %s keep off roads, water, parks and landmarks', (city, gx, gz) => {
@@ -141,21 +141,18 @@ test.each(mapCityIds)('no street or walk of %s crosses the kerb around a lawn, a
 
 test.each(mapCityIds)('the famous bridges of %s lie along their roads', (city) => {
   const { landmarks, roads } = readSketch(city)
-  const astray = landmarks.filter(({ form, x, z, heading }) => {
+  const spans = roads
+    .filter(({ bridge }) => bridge)
+    .flatMap(({ points }) => points.slice(1).map((b, i) => [points[i], b]))
+  const astray = landmarks.filter(({ form, x, z, heading, width }) => {
     if (form !== 'bridge') return false
-    const spans = roads
-      .filter(({ bridge }) => bridge)
-      .flatMap(({ points }) => points.slice(1).map((b, i) => [points[i], b]))
-    const near = spans
-      .map(([a, b]) => ({ a, b, off: pointSegmentDistance({ x, z }, a, b) }))
-      .filter(({ off }) => off < 60)
-    if (!near.length) return false // only a footpath or rails
-    const { a, b, off } = near.reduce((best, one) => (one.off < best.off ? one : best))
-    // The front of a bridge looks to one side of the road.
     const angle = (heading * Math.PI) / 180
-    const length = distance2D(a, b)
-    const slant = Math.abs((Math.sin(angle) * (b.x - a.x) - Math.cos(angle) * (b.z - a.z)) / length)
-    return off > 2 || slant > Math.sin(Math.PI / 90)
+    const [middle, ...ends] = [0, -0.4, 0.4].map((share) => {
+      const point = { x: x + share * width * Math.cos(angle), z: z + share * width * Math.sin(angle) }
+      return Math.min(...spans.map(([a, b]) => pointSegmentDistance(point, a, b)))
+    })
+    if (middle > 60) return false // only a footpath or rails
+    return middle > 2 || Math.max(...ends) > 4
   })
   expect(astray.map(({ local }) => local)).toEqual([])
 })

@@ -6,6 +6,7 @@ import {
   insetPolygon,
   lerpPoint,
   type Polygon,
+  pointInPolygon,
   polygonCentroid,
   signedArea,
 } from '../geometry2d'
@@ -18,9 +19,13 @@ export function emitClosedRows(plot: Polygon, style: HouseStyle, job: BuildJob):
   const outline = signedArea(plot) > 0 ? plot : plot.toReversed()
   const court = courtOf(outline, style.depth)
   const [low, high] = style.front
+  /** Adds a house, unless the plot bends and the house would stand on the street there. */
+  const add = (lot: Polygon) => {
+    if (pointInPolygon(polygonCentroid(lot), plot)) emitHouse(lot, style, job)
+  }
   if (!court) {
     const front = Math.max(12, low + (high - low) * job.random())
-    for (const lot of sliceAcross(outline, front)) emitHouse(lot, style, job)
+    sliceAcross(outline, front).forEach(add)
     return
   }
   outline.forEach((a, i) => {
@@ -30,7 +35,7 @@ export function emitClosedRows(plot: Polygon, style: HouseStyle, job: BuildJob):
     for (let k = 0; k < count; k++) {
       const at = (from: number, share: number) =>
         lerpPoint([outline, court][from][i], [outline, court][from][next], share)
-      emitHouse([at(0, k / count), at(0, (k + 1) / count), at(1, (k + 1) / count), at(1, k / count)], style, job)
+      add([at(0, k / count), at(0, (k + 1) / count), at(1, (k + 1) / count), at(1, k / count)])
     }
   })
 }

@@ -1,5 +1,5 @@
 import type { Random } from '@/core/prng'
-import type { Point, Polygon } from '../geometry2d'
+import { lerpPoint, type Point, type Polygon, pointInPolygon } from '../geometry2d'
 import type { CityGround } from '../ground/CityGround'
 import type { BuildingRecord, Facade, Roof } from '../records'
 
@@ -15,6 +15,13 @@ export interface BuildJob {
 
 /** Draws the number that names a building. All records of one building share it. */
 export const drawSeedFract = (random: Random): number => 0.02 + 0.96 * random()
+
+/** Whether a footprint lies in a plot. Its sides count too: a plot on a map may bend around a street. */
+export const isInPlot = (footprint: Polygon, plot: Polygon): boolean =>
+  footprint.every((p, i) => {
+    const next = footprint[(i + 1) % footprint.length]
+    return pointInPolygon(p, plot) && pointInPolygon(lerpPoint(p, next, 0.5), plot)
+  })
 
 /** A plain building with storeys of about 3.2 m. */
 export function building(

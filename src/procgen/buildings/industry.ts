@@ -2,16 +2,22 @@ import type { Random } from '@/core/prng'
 import { framePoint, type PlotFrame, plotFrame } from '../cells/cell'
 import { type Polygon, regularPolygon } from '../geometry2d'
 import { Facade, Roof } from '../records'
-import { type BuildJob, building, drawSeedFract, rect } from './footprints'
+import { type BuildJob, building, drawSeedFract, isInPlot, rect } from './footprints'
 import { emitRoofClutter } from './roofDetails'
 
-/** Adds up to three sheds to an industrial plot, and perhaps a plant such as silos or a crane. */
+/**
+ * Adds up to three sheds to an industrial plot, and perhaps a plant such as silos or a crane. A mapped plot may be
+ * narrower at one end: what would stand on the street there is drawn again.
+ */
 export function emitSlabs(plot: Polygon, job: BuildJob): void {
   const frame = plotFrame(plot)
   if (!frame) return
   const { random, ground, out } = job
   const { ux, uz, hu, hv, angle } = frame
-  for (let left = 1 + Math.floor(3 * random()); left > 0; left--) {
+  const isMapped = ground.housesAt !== undefined
+  const isFree = (poly: Polygon) => ground.isFree(poly, 'building') && (!isMapped || isInPlot(poly, plot))
+  let left = 1 + Math.floor(3 * random())
+  for (let tries = isMapped ? 4 * left : left; left > 0 && tries > 0; tries--) {
     const length = Math.min(40 + 50 * random(), 2 * hu - 6)
     const depth = Math.min(25 + 25 * random(), 2 * hv - 6)
     if (length < 15 || depth < 12) continue
@@ -19,7 +25,8 @@ export function emitSlabs(plot: Polygon, job: BuildJob): void {
     const b = (random() - 0.5) * Math.max(0, 2 * hv - depth - 4)
     const center = framePoint(frame, a, b)
     const poly = rect(center, ux, uz, length / 2, depth / 2)
-    if (!ground.isFree(poly, 'building')) continue
+    if (!isFree(poly)) continue
+    left--
     const height = 8 + 8 * random()
     const materialIndex = random() < 0.35 ? Facade.plaster : Facade.any
     const roofIndex = random() < 0.4 ? Roof.metal : Roof.any
@@ -38,7 +45,7 @@ export function emitSlabs(plot: Polygon, job: BuildJob): void {
       tier: 'low',
     })
   }
-  emitIndustrialPlant(frame, job)
+  emitIndustrialPlant(frame, job, isFree)
 }
 
 /** Adds one part of a plant. Returns false when there is no room for it. */
@@ -52,9 +59,13 @@ export type AddPart = (
   isRoofFeature?: boolean,
 ) => boolean
 
-export function partsOf({ ground, out }: BuildJob, angle: number): AddPart {
+export function partsOf(
+  { ground, out }: BuildJob,
+  angle: number,
+  isFree = (poly: Polygon) => ground.isFree(poly, 'building'),
+): AddPart {
   return (poly, yBottom, yTop, materialIndex, roofIndex, seedFract, isRoofFeature = false) => {
-    if (!ground.isFree(poly, 'building')) return false
+    if (!isFree(poly)) return false
     const floorHeight = Math.max(4, yTop - yBottom)
     const record = { poly, yBottom, yTop, materialIndex, roofIndex, angle, seedFract, levelCount: 1, floorHeight }
     out.push(isRoofFeature ? { ...record, roofFeature: true } : record)
@@ -63,11 +74,11 @@ export function partsOf({ ground, out }: BuildJob, angle: number): AddPart {
 }
 
 /** Adds silos, tanks, a chimney, containers or a crane to an industrial plot. Some plots get none of them. */
-function emitIndustrialPlant(frame: PlotFrame, job: BuildJob): void {
+function emitIndustrialPlant(frame: PlotFrame, job: BuildJob, isFree: (poly: Polygon) => boolean): void {
   const { random, ground } = job
   const { c, hu, hv, angle } = frame
   const seedFract = drawSeedFract(random)
-  const addPart = partsOf(job, angle)
+  const addPart = partsOf(job, angle, isFree)
   const add: AddMetal = (poly, yBottom, yTop, materialIndex = Facade.metal) =>
     addPart(poly, yBottom, yTop, materialIndex, Roof.metal, seedFract)
 

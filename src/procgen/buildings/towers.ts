@@ -1,8 +1,8 @@
 import type { Random } from '@/core/prng'
 import { framePoint, type PlotFrame, plotFrame, type RealizedCell } from '../cells/cell'
-import { type Point, type Polygon, pointInPolygon } from '../geometry2d'
+import type { Point, Polygon } from '../geometry2d'
 import { type BuildingRecord, Facade, Roof } from '../records'
-import { type BuildJob, chamferedRect, drawSeedFract, rect } from './footprints'
+import { type BuildJob, chamferedRect, drawSeedFract, isInPlot, rect } from './footprints'
 import { emitRoofClutter, parapetFor } from './roofDetails'
 
 /** Adds one tower to a plot, or two to a large one. `scale` is below 1 outside downtown, where towers are lower. */
@@ -17,7 +17,6 @@ export function emitTowers(plot: Polygon, cell: RealizedCell, scale: number, job
 function emitTower(plot: Polygon, frame: PlotFrame, cell: RealizedCell, scale: number, job: BuildJob): void {
   const { ground, random, out } = job
   const { c, ux, uz, hu, hv, angle } = frame
-  const isInPlot = (poly: Polygon) => poly.every((p) => pointInPolygon(p, plot))
 
   const aspect = 0.45 + 1.75 * random()
   const width = Math.min((24 + 32 * random()) * Math.sqrt(aspect), 2 * hu - 7)
@@ -37,7 +36,7 @@ function emitTower(plot: Polygon, frame: PlotFrame, cell: RealizedCell, scale: n
   const footprint = (at: Point, w: number, d: number) =>
     isChamfered ? chamferedRect(at, ux, uz, w / 2, d / 2, 3 + 4 * random()) : rect(at, ux, uz, w / 2, d / 2)
   const base = footprint(centre, width, depth)
-  if (!ground.isFree(base, 'building') || !isInPlot(base)) return
+  if (!ground.isFree(base, 'building') || !isInPlot(base, plot)) return
 
   const floorHeight = 3.05 + 0.45 * random()
   const levelCount = Math.max(1, Math.min(19, Math.round(height / floorHeight)))
@@ -50,7 +49,7 @@ function emitTower(plot: Polygon, frame: PlotFrame, cell: RealizedCell, scale: n
     const podiumWidth = Math.min(2 * hu - 4, width * (1.12 + 0.18 * random()))
     const podiumDepth = Math.min(2 * hv - 4, depth * (1.12 + 0.18 * random()))
     const podium = rect(centre, ux, uz, podiumWidth / 2, podiumDepth / 2)
-    if (isInPlot(podium)) {
+    if (isInPlot(podium, plot)) {
       out.push({
         poly: podium,
         yBottom: 0,
