@@ -52,6 +52,7 @@ export const nyc: Record<string, Shape> = {
   'way/99200000032': archBridge, // Hell Gate Bridge
   'way/99200000033': suspensionBridge({ span: 421, tower: steelTower }), // Robert F. Kennedy Bridge
   'way/99200000035': suspensionBridge({ span: 701, tower: steelTower }), // Bronx–Whitestone Bridge
+  'way/99200000147': suspensionBridge({ span: 190, tower: steelTower }), // Kosciuszko Bridge
   'way/99200000050': memorialPools,
   'way/99200000061': empireState,
   'way/99200000062': oneWorldTrade,
