@@ -73,7 +73,15 @@ describe('one address', () => {
 
   test('cannot stop the server with malformed requests, nor fill its log', async () => {
     const { port } = server
-    for (const path of ['//:x/peer/peerjs?id=x', '//', 'x', '/peer/peerjs?id=%', '/%/%?sessionId=%']) {
+    const { code, seat } = await ask('create/game', friend, { city: 'paris', gameMode: 'soulmate' })
+    for (const path of [
+      `/${code}?sessionId=${seat}`,
+      '//:x/peer/peerjs?id=x',
+      '//',
+      'x',
+      '/peer/peerjs?id=%',
+      '/%/%?sessionId=%',
+    ]) {
       const headers = { connection: 'upgrade', upgrade: 'websocket', 'sec-websocket-version': '13' }
       const request = get({ port, path, headers: { ...headers, 'sec-websocket-key': 'x'.repeat(22).concat('==') } })
       await new Promise((resolve) => request.on('error', resolve).on('upgrade', resolve).on('response', resolve))
@@ -130,7 +138,7 @@ describe('one address', () => {
     await new Promise((resolve) => socket.once('message', resolve))
     const isCut = new Promise((resolve) => socket.on('close', resolve))
     const room = matchMaker.getLocalRoomById(code)
-    times(40, () => room.broadcast('playerCooed', { playerId: 'x'.repeat(50_000) }))
+    times(60, () => room.broadcast('playerCooed', { playerId: 'x'.repeat(50_000) }))
     await isCut
   })
 

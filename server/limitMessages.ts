@@ -4,8 +4,8 @@ import type { WebSocket } from 'ws'
  * Messages that a socket may send per second. A player sends some 25, and a hundred at once after a coo over a flock.
  */
 const MESSAGES_A_SECOND = 400
-/** Bytes that may wait for a slow client. The state of a whole game has some 100 kB. */
-export const MAX_UNREAD = 2 ** 20
+/** Bytes that may wait for a slow client. The state of a game has some 100 kB, and a few times more after hours. */
+export const MAX_UNREAD = 2 ** 21
 
 /** Closes a socket at once, and ignores messages that it has already received. */
 export const cutOff = (socket: WebSocket): void => socket.removeAllListeners('message').terminate()
