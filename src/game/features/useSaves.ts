@@ -33,10 +33,11 @@ export function useSaves(game: GameContext): Saves {
     const { elapsedTime } = game.clock
     try {
       store.setCooRadius(view.cooRadius)
-      await store.saveGame({ elapsedTime })
       savedTime = elapsedTime
+      await store.saveGame({ elapsedTime })
       return true
     } catch (error) {
+      savedTime = Number.NaN
       console.error('Save failed:', error)
       alert((error instanceof Error && error.message) || i18n.global.t('game.saveFailed'))
       return false
@@ -93,7 +94,8 @@ export function useSaves(game: GameContext): Saves {
   async function autosave() {
     const { elapsedTime } = game.clock
     store.setCooRadius(view.cooRadius)
-    if (await store.saveAutosave({ elapsedTime })) savedTime = elapsedTime
+    savedTime = elapsedTime // set first: a pin may be set while the game is being stored
+    if (!(await store.saveAutosave({ elapsedTime }))) savedTime = Number.NaN
   }
 
   /**
