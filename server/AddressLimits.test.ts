@@ -1,8 +1,8 @@
 import { get, type IncomingMessage } from 'node:http'
 import { matchMaker } from '@colyseus/core'
-import express from 'express'
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
+import { HostAuthority } from '@/net/host/HostAuthority'
 import { AddressLimits } from './AddressLimits'
 import { serve } from './serve'
 
@@ -12,10 +12,24 @@ test.each([
   { proxies: 0, socket: '203.0.113.5', forwarded: '198.51.100.1', counts: '203.0.113.5' },
   { proxies: 1, socket: '127.0.0.1', forwarded: '198.51.100.1, 203.0.113.5', counts: '203.0.113.5' },
   { proxies: 2, socket: '10.0.0.1', forwarded: '198.51.100.1, 203.0.113.5, 10.0.0.2', counts: '203.0.113.5' },
-  { proxies: 0, socket: '2001:db8:1:2:3:4:5:6', counts: '32.1.13.184.0.1.0.2' },
+  { proxies: 0, socket: '2001:db8:1:2:3:4:5:6', counts: '32.1.13.184.0.1.0' },
 ])('$socket for $forwarded behind $proxies proxies counts as $counts', ({ proxies, socket, forwarded, counts }) => {
   const request = { socket: { remoteAddress: socket }, headers: { 'x-forwarded-for': forwarded } }
   expect(new AddressLimits(proxies).addressOf(request as unknown as IncomingMessage)).toBe(counts)
+})
+
+/** The signal with which PeerJS asks another browser for a connection. */
+const offer = (dst: string, sdp = '') => ({
+  type: 'OFFER',
+  dst,
+  payload: {
+    type: 'data',
+    connectionId: 'dc_1',
+    label: 'dc_1',
+    reliable: true,
+    serialization: 'raw',
+    sdp: { type: 'offer', sdp },
+  },
 })
 
 describe('one address', () => {
@@ -76,6 +90,7 @@ describe('one address', () => {
     const { code, seat } = await ask('create/game', friend, { city: 'paris', gameMode: 'soulmate' })
     for (const path of [
       `/${code}?sessionId=${seat}`,
+      `/${code}?sessionId=constructor`,
       '//:x/peer/peerjs?id=x',
       '//',
       'x',
@@ -87,8 +102,11 @@ describe('one address', () => {
       await new Promise((resolve) => request.on('error', resolve).on('upgrade', resolve).on('response', resolve))
       request.destroy()
     }
-    const answer = await fetch(`http://127.0.0.1:${port}/peer/%ff`)
-    expect([answer.status, await answer.text()]).toEqual([400, 'Bad Request'])
+    expect((await ask('create/game', friend, { city: 'atlantis' })).answer).toBe('There is no such game.')
+    expect((await ask('reconnect/X', friend, { reconnectionToken: { toString: 0 } })).answer).toBe(
+      'There is no such seat.',
+    )
+    expect(await open(friend, 'x'.repeat(65))).toBeNull() // would be added to each of its signals
     expect((await fetch(`http://127.0.0.1:${port}/health`)).ok).toBe(true)
     expect(log).not.toHaveBeenCalled()
   })
@@ -104,11 +122,10 @@ describe('one address', () => {
       unconfirmed,
       browser('{'),
       browser('null'),
-      browser('{"type":"OFFER","dst":{"toString":0}}'), // would end the process after a second
-      browser(`{"type":"OFFER","payload":${'['.repeat(9000)}${']'.repeat(9000)}}`), // would disconnect the host
-      browser('x'.repeat(70_000)),
+      browser('{"type":"EXPIRE","dst":"HOST22"}'), // only the server says this
+      browser('{"type":"OFFER","dst":"HOST22","payload":{"type":"data"}}'),
+      browser(JSON.stringify(offer('HOST22', 'x'.repeat(8192)))),
       await phone(17, 0xa1, 0x41, 0x7b), // the content ends too early
-      await phone(17, 0xa2, 0xff, 0xff, 0x31), // a type that isn't text
       await phone(13, 0xa1, 0x41, ...Array(40).fill([0xdd, 1, 0xff, 0xff, 0xff]).flat()), // lists of 33 million elements
       await phone(...Array(5000).fill(13)),
     ]) {
@@ -122,14 +139,30 @@ describe('one address', () => {
     expect(log).not.toHaveBeenCalled()
   })
 
-  test('is cut off when it reads nothing of what it gets', async () => {
-    const reader = await open(friend, 'DEAF22')
-    reader?.pause()
-    const message = JSON.stringify({ type: 'OFFER', dst: 'DEAF22', payload: 'x'.repeat(60_000) })
+  test('cannot get a host on a slow line cut off with the help of others, to take its name', async () => {
+    const host = await open(friend, 'SLOW22')
+    host?.pause()
+    const message = JSON.stringify(offer('SLOW22', 'x'.repeat(7000)))
     const strangers = await Promise.all(times(100, (i) => open(`192.0.2.${i}`)))
-    for (const stranger of strangers) times(4, () => stranger?.send(message)) // who sends more is cut off himself
-    const write = () => reader?.send('{"type":"HEARTBEAT"}', () => {}) // shows whether the server still listens
-    await expect.poll(() => write() ?? reader?.readyState, { timeout: 10_000 }).toBe(WebSocket.CLOSED)
+    for (const stranger of strangers) times(20, () => stranger?.send(message)) // who sends more is cut off himself
+    await new Promise((resolve) => setTimeout(resolve, 2500)) // the server looks once a second
+    const isCut = new Promise((resolve) => host?.on('close', resolve))
+    host?.resume()
+    expect(await Promise.race([isCut, new Promise((resolve) => setTimeout(resolve, 500, 'connected'))])).toBe(
+      'connected',
+    )
+  })
+
+  test('reaches a host that connects again a moment later', async () => {
+    const guest = await open(friend, 'GUEST2')
+    const { payload } = offer('')
+    const candidate = { type: 'CANDIDATE', dst: 'BACK22', payload: { ...payload, candidate: { candidate: 'x' } } }
+    for (const signal of [offer('BACK22'), candidate]) guest?.send(JSON.stringify(signal))
+    await new Promise((resolve) => setTimeout(resolve, 400))
+    const host = await open(friend, 'BACK22')
+    const types: string[] = []
+    host?.on('message', (data) => types.push(JSON.parse(String(data)).type)) // after its greeting
+    await expect.poll(() => types).toEqual(['OFFER', 'CANDIDATE'])
   })
 
   test('is cut off when it does not confirm that it has joined a room', async () => {
@@ -143,14 +176,33 @@ describe('one address', () => {
   })
 
   test('learns nothing about errors of the server, which are logged', async () => {
-    const broken = vi.spyOn(express.response, 'contentType').mockImplementation(() => {
+    const broken = vi.spyOn(matchMaker.driver, 'findOne').mockImplementation(() => {
       throw new Error('secret')
     })
-    const answer = await fetch(`http://127.0.0.1:${server.port}/peer/peerjs/id`)
-    expect([answer.status, await answer.text()]).toEqual([500, 'Internal Server Error'])
+    const request = { method: 'POST', body: '{}' }
+    const answer = await fetch(`http://127.0.0.1:${server.port}/matchmake/joinById/X`, request)
+    expect([answer.status, await answer.text()]).toEqual([500, ''])
     expect(log).toHaveBeenCalledExactlyOnceWith(new Error('secret'))
     log.mockClear()
     broken.mockRestore()
+  })
+
+  test('loses only its own connection when an error occurs while its message is handled', async () => {
+    const broken = vi.spyOn(HostAuthority.prototype, 'receive').mockImplementation((_, type) => {
+      if (type === 'playerCoo') throw new Error('broken')
+    })
+    const { code, seat } = await ask('create/game', friend, { city: 'paris', gameMode: 'soulmate' })
+    const socket = new WebSocket(`ws://127.0.0.1:${server.port}/x/${code}?sessionId=${seat}`)
+    await new Promise((resolve) => socket.once('message', resolve))
+    const isCut = new Promise((resolve) => socket.on('close', resolve))
+    socket.send(Buffer.of(10))
+    socket.send(Buffer.of(17, 0xa3, ...Buffer.from('new{}'))) // a newer app may know more messages
+    socket.send(Buffer.of(17, 0xa9, ...Buffer.from('playerCoo{}')))
+    await isCut
+    expect(log).toHaveBeenCalledExactlyOnceWith(new Error('broken'))
+    log.mockClear()
+    broken.mockRestore()
+    expect((await ask(`joinById/${code}`, friend)).answer).toBe('in')
   })
 
   test('may open fifty rooms', async () => {
@@ -171,11 +223,11 @@ describe('one address', () => {
   test('may try two hundred codes a minute, of phones and browsers together', async () => {
     const { code } = await ask('create/game', friend, { city: 'paris', gameMode: 'soulmate' })
     await open(friend, 'HOST22')
-    const guesser = await open(attacker)
+    const guessers = await Promise.all(times(60, () => open(attacker)))
     const wrong = await countAnswers(times(90, (i) => ask(`${i % 2 ? 'joinById' : 'reconnect'}/WR${i}`, attacker)))
     expect(wrong['too-many-codes']).toBeUndefined()
-    const isCut = new Promise((resolve) => guesser?.on('close', resolve))
-    for (let i = 0; i < 300; i++) guesser?.send(JSON.stringify({ type: 'OFFER', dst: `WRONG${i}`, payload: {} }))
+    const isCut = Promise.race(guessers.map((guesser) => new Promise((resolve) => guesser?.on('close', resolve))))
+    times(300, (i) => guessers[i % 60]?.send(JSON.stringify(offer(`WRONG${i}`))))
     await isCut
     expect(await open(attacker)).toBeNull()
     expect((await ask(`joinById/${code}`, attacker)).answer).toBe('too-many-codes')

@@ -41,7 +41,7 @@ export class AddressLimits {
     try {
       const address = ipaddr.process(text)
       if (!this.proxies && LOCAL_RANGES.includes(address.range())) return null
-      return address.toByteArray().slice(0, 8).join('.') // a home has 2⁶⁴ IPv6 addresses, with the same first 8 bytes
+      return address.toByteArray().slice(0, 7).join('.') // a home has up to 2⁷² IPv6 addresses, with the same first 7 bytes
     } catch {
       return text
     }

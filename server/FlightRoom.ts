@@ -1,13 +1,16 @@
-import { type Client, type ClientPrivate, matchMaker, Protocol, Room, ServerError } from '@colyseus/core'
+import { type Client, type ClientPrivate, ErrorCode, matchMaker, Protocol, Room, ServerError } from '@colyseus/core'
+import { WebSocketClient } from '@colyseus/ws-transport'
 import * as v from 'valibot'
-import type { WebSocket } from 'ws'
+import { WebSocket } from 'ws'
 import { WindSystem } from '@/core/wind'
 import { HostAuthority, type HostOutput } from '@/net/host/HostAuthority'
 import { MultiplayerConfig } from '@/net/MultiplayerConfig'
-import { type FromHost, readGame } from '@/net/messages'
+import type { FromHost, HostSnapshot } from '@/net/messages'
 import { randomRoomCode, SERVER_CODE_LENGTH } from '@/net/roomCodes'
 import { FlightState, PlayerState, SoulmateState } from './FlightState'
-import { cutOff, MAX_UNREAD } from './limitMessages'
+import { json } from './formats'
+import { cutOff, guard, MAX_UNREAD } from './guard'
+import { logError } from './logError'
 
 /** How long the seat of a disconnected player is kept. */
 const RECONNECTION_SECONDS = 20
@@ -15,23 +18,14 @@ const RECONNECTION_SECONDS = 20
 const WAITING_RECONNECTION_SECONDS = 300
 /** Rooms in one process. `npm run bench -- server` measures how many it can carry. */
 const MAX_ROOMS = 600
+/** Seconds without a sign of life after which a player counts as disconnected, and can come back to its seat. */
+const PATIENCE = 9
+/** Sections in one message. Phones on slow lines give up when no whole message arrives for five seconds. */
+const SECTIONS_AT_ONCE = 500
 /** What the length of a type is added to in a message. */
 const SHORT_TEXT = 0xa0
 
-const json = v.pipe(v.string(), v.parseJson())
-
 const socketOf = (client: Client) => client.ref as unknown as WebSocket
-
-/**
- * Whether the server reads a player's bytes. The only single ones are those for joining and leaving. Messages have one
- * for their kind, one for the length of their type, the type and JSON. The library's own format isn't accepted: a short
- * message in it can claim to contain lists for which the memory doesn't suffice.
- */
-function isReadable(bytes: Buffer): boolean {
-  const [kind, length] = bytes
-  if (bytes.length === 1) return kind === Protocol.JOIN_ROOM || kind === Protocol.LEAVE_ROOM
-  return kind === Protocol.ROOM_DATA_BYTES && /^\w{1,31}$/.test(bytes.toString('latin1', 2, 2 + length - SHORT_TEXT))
-}
 
 /**
  * A game on the server, for devices that can't host one. It follows the rules of `HostAuthority`, and ends when its
@@ -48,9 +42,7 @@ export class FlightRoom extends Room<FlightState> {
   /** Disconnected players whose seats are kept. */
   readonly #reconnections = new Set<ReturnType<FlightRoom['allowReconnection']>>()
 
-  override async onCreate(options: unknown): Promise<void> {
-    const game = readGame(options)
-    if (!game) throw new ServerError(400, 'There is no such game.')
+  override async onCreate(game: Pick<HostSnapshot, 'city' | 'gameMode'>): Promise<void> {
     if (matchMaker.stats.local.roomCount > MAX_ROOMS) throw new ServerError(503, 'server-full')
     do this.roomId = randomRoomCode(SERVER_CODE_LENGTH)
     while (await matchMaker.driver.has(this.roomId))
@@ -58,16 +50,29 @@ export class FlightRoom extends Room<FlightState> {
     this.state.gameMode = game.gameMode
     this.#wind.enableRealtimeSync()
     this.#authority = new HostAuthority({ ...game, ...this.#output })
-    this.onMessage('*', (client, type, bytes) => {
-      const { success, output } = v.safeParse(json, String(bytes))
-      if (!success) cutOff(socketOf(client))
-      else if (type === 'gameStart') this.#start(client)
-      else this.#authority?.receive(client.sessionId, String(type), output)
-    })
+  }
+
+  /** Whether a player may enter with a seat. */
+  override hasReservedSeat(sessionId: string, reconnectionToken: string): boolean {
+    return Object.hasOwn(this.reservedSeats, sessionId) && super.hasReservedSeat(sessionId, reconnectionToken)
+  }
+
+  /** Lets the player in who has the seat `sessionId`. */
+  async enter(socket: WebSocket, sessionId: string): Promise<void> {
+    guard(socket, PATIENCE)
+    const client = new WebSocketClient(sessionId, socket)
+    try {
+      await this._onJoin(client, { headers: {}, ip: '' })
+    } catch (error) {
+      const { code = ErrorCode.APPLICATION_ERROR, message } = error as ServerError
+      if (!(error instanceof ServerError) && socket.readyState === WebSocket.OPEN) logError(error)
+      client.error(code, message, () => socket.close(Protocol.WS_CLOSE_WITH_ERROR))
+    }
   }
 
   override onJoin(client: Client): void {
     if (!this.#authority) return
+    if (this.#creatorId && !this.#authority.players.has(this.#creatorId)) throw new ServerError(404, 'Room not found')
     if (this.#hasStarted) throw new ServerError(409, 'game-in-progress')
     if (this.#authority.players.size >= MultiplayerConfig.MAX_PLAYERS) throw new ServerError(409, 'lobby-full')
     this.#creatorId ??= client.sessionId
@@ -85,6 +90,11 @@ export class FlightRoom extends Room<FlightState> {
     if (sessionId !== this.#creatorId) return
     this.broadcast('hostDisconnected')
     void this.disconnect() // not awaited: it waits for this method
+  }
+
+  /** The library would count all reserved seats for each new one, and a player can reserve thousands. */
+  override hasReachedMaxClients(): boolean {
+    return false
   }
 
   /** Disconnects all players when the server shuts down. The close code tells them that they didn't leave themselves. */
@@ -146,7 +156,12 @@ export class FlightRoom extends Room<FlightState> {
     },
     onSendTo: (playerId, type, message) => {
       if (type === 'playerJoined' || type === 'scoreUpdate') return // the room's state already has them
-      this.clients.find(({ sessionId }) => sessionId === playerId)?.send(type, message)
+      const client = this.clients.find(({ sessionId }) => sessionId === playerId)
+      if (type !== 'gridHitDataSync') return client?.send(type, message)
+      const sections = Object.entries((message as FromHost['gridHitDataSync']).data)
+      for (let i = 0; i < sections.length; i += SECTIONS_AT_ONCE) {
+        client?.send(type, { data: Object.fromEntries(sections.slice(i, i + SECTIONS_AT_ONCE)) })
+      }
     },
   }
 
@@ -162,16 +177,20 @@ export class FlightRoom extends Room<FlightState> {
   }
 
   /**
-   * Cuts off a client that sends unreadable bytes, or messages before it has confirmed that it has joined. Otherwise
-   * they could crash the whole server, or fill its memory with answers and its disk with errors.
+   * Reads what a player sends: one byte for joining or leaving, or a message, which has one byte for its kind, one for
+   * the length of its type, the type and JSON. The library only learns who has joined or left. A client is cut off when
+   * it sends anything else, or messages before it has confirmed that it has joined.
    */
   override _onMessage(client: Client & ClientPrivate, bytes: Buffer): void {
-    if (isReadable(bytes) && (bytes.length === 1 || !client._enqueuedMessages)) super._onMessage(client, bytes)
-    else cutOff(socketOf(client))
-  }
-
-  /** Logs errors of this room's methods, which would otherwise crash the whole server. */
-  override onUncaughtException(error: Error, method: string): void {
-    if (!(error.cause instanceof ServerError)) console.warn(`[room] ${method}:`, error.message)
+    const [kind, length] = bytes
+    const hasJoined = !client._enqueuedMessages
+    const isStep = bytes.length === 1 && kind === (hasJoined ? Protocol.LEAVE_ROOM : Protocol.JOIN_ROOM)
+    const start = 2 + length - SHORT_TEXT
+    const type = bytes.toString('latin1', 2, start)
+    const { success, output } = v.safeParse(json, bytes.toString('utf8', start))
+    if (isStep) super._onMessage(client, Buffer.of(kind))
+    else if (kind !== Protocol.ROOM_DATA_BYTES || !hasJoined || !success) cutOff(socketOf(client))
+    else if (type === 'gameStart') this.#start(client)
+    else this.#authority?.receive(client.sessionId, type, output) // ignores types that only newer apps know
   }
 }

@@ -1,3 +1,4 @@
+import { logError } from './logError'
 import { serve } from './serve'
 
 /**
@@ -21,6 +22,7 @@ export default async function main([option]: string[]): Promise<number> {
     return 0
   }
   console.log(`Players meet at port ${server.port}.`)
+  process.on('uncaughtException', logError) // an error in one game must not end all others
   await new Promise((resolve) => {
     for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, resolve)
   })

@@ -1,15 +1,20 @@
-import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import { createServer, type IncomingMessage } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Duplex } from 'node:stream'
-import { matchMaker, Server } from '@colyseus/core'
+import { matchMaker, Server, type Transport } from '@colyseus/core'
 import { RedisDriver } from '@colyseus/redis-driver'
 import { RedisPresence } from '@colyseus/redis-presence'
-import { WebSocketTransport } from '@colyseus/ws-transport'
-import express, { type ErrorRequestHandler } from 'express'
+import * as v from 'valibot'
+import { type WebSocket, WebSocketServer } from 'ws'
 import { AddressLimits } from './AddressLimits'
+import { answer } from './answer'
 import { FlightRoom } from './FlightRoom'
-import { limitMessages } from './limitMessages'
-import { createSignalling } from './signalling'
+import { word } from './formats'
+import { logError } from './logError'
+import { Signalling } from './signalling'
+
+// Strangers can send anything. So this server reads all requests and messages itself, and the library that runs the
+// rooms gets only what has been checked.
 
 export interface ServerOptions {
   /** Port to listen at. 0 takes any free one. */
@@ -22,54 +27,18 @@ export interface ServerOptions {
   proxies?: number
 }
 
-const LONGEST_REQUEST = 4096 // bytes
+/** Longest message in bytes. The longest that players send are offers to connect, which have some 1000. */
+const LONGEST_MESSAGE = 8192
 const REDIS_WAIT_MS = 5000
 
-class RoomTransport extends WebSocketTransport {
-  constructor(options: ConstructorParameters<typeof WebSocketTransport>[0]) {
-    super(options)
-    this.wss.on('connection', limitMessages)
-  }
-}
-
-function answerHealth(response: ServerResponse): void {
-  const { roomCount, ccu } = matchMaker.stats.local
-  response.writeHead(200, { 'content-type': 'application/json', 'access-control-allow-origin': '*' })
-  response.end(JSON.stringify({ rooms: roomCount, players: ccu }))
-}
-
-/**
- * Answers requests that failed. Without it, Express would send the stack trace to the caller, and log malformed
- * addresses too.
- */
-const answerError: ErrorRequestHandler = (error, _request, response, _next) => {
-  const isMalformed = error.status === 400
-  if (!isMalformed) console.error(error)
-  response.sendStatus(isMalformed ? 400 : 500)
-}
-
-/** Whether the socket's player has reserved a seat in its room, as every player has to first. */
-function hasSeat({ url = '' }: IncomingMessage): boolean {
-  const { pathname, searchParams } = new URL(`ws://here/${url}`)
-  const [, code = ''] = /\/[\w-]+\/([\w-]+)$/.exec(pathname) ?? [] // as the library, which logs what it doesn't find
-  const room = matchMaker.getLocalRoomById(code)
-  return !!room?.hasReservedSeat(searchParams.get('sessionId') ?? '', searchParams.get('reconnectionToken') ?? '')
-}
-
-const { controller } = matchMaker
-const invoke = controller.invokeMethod.bind(controller)
-
-/** Applies the address limits to the HTTP requests with which phones open and join rooms. */
-function limitRequests(limits: AddressLimits): void {
-  controller.exposedMethods = ['create', 'joinById', 'reconnect']
-  controller.invokeMethod = async (method, room, options, context) => {
-    const address = context?.req ? limits.addressOf(context.req) : null
-    const kept = method === 'joinById' ? {} : options // the library keeps them with every reserved seat
-    const ask = () => invoke(method, room, kept, context)
-    if (method !== 'create') return limits.tryCode(address, ask)
-    await limits.countRoom(address)
-    return ask()
-  }
+/** Returns how a player enters the room in which it has a seat, or null if it has none. */
+function findSeat(path: string, query: URLSearchParams) {
+  const [, code = ''] = /\/([A-Z\d]+)$/.exec(path) ?? []
+  const sessionId = query.get('sessionId') ?? ''
+  const room = matchMaker.getLocalRoomById(code) as FlightRoom | undefined
+  return room?.hasReservedSeat(sessionId, query.get('reconnectionToken') ?? '')
+    ? (socket: WebSocket) => room.enter(socket, sessionId)
+    : null
 }
 
 /**
@@ -79,54 +48,61 @@ function limitRequests(limits: AddressLimits): void {
 export async function serve({ port, redisUrl, publicAddress, proxies = 0 }: ServerOptions) {
   if (redisUrl && !publicAddress)
     throw new Error('With REDIS_URL each process needs its own PUBLIC_ADDRESS, "host:port".')
-  const app = express().disable('x-powered-by')
-  const http = createServer((request, response) =>
-    request.url?.endsWith('/health') ? answerHealth(response) : app(request, response),
-  )
   const limits = new AddressLimits(proxies)
-  const signalling = createSignalling(http, limits)
-  app.use('/peer', signalling.app).use(answerError)
+  const signalling = new Signalling(limits)
+  // Without synchronous events, a client that guesses codes is stopped before its next message is read.
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: LONGEST_MESSAGE, allowSynchronousEvents: false })
+
+  /** Finds out as whom the caller may open a socket. Returns what to do with the socket then, or null if it may not. */
+  async function admit(request: IncomingMessage, socket: Duplex): Promise<((socket: WebSocket) => unknown) | null> {
+    const address = limits.addressOf(request)
+    const [path, search] = (request.url ?? '').split('?')
+    const query = new URLSearchParams(search)
+    if (!(await limits.countSocket(address, socket))) return null
+    if (!path.endsWith('/peer/peerjs')) return findSeat(path, query)
+    const [name, token] = [query.get('id'), query.get('token')]
+    const isWelcome = v.is(word, name) && v.is(word, token) && (await limits.mayTryCodes(address))
+    return isWelcome ? (socket) => signalling.enter({ name, token, socket, address }) : null
+  }
+
+  const http = createServer((request, response) => {
+    answer(limits, request, response).catch((error) => {
+      logError(error)
+      if (!response.headersSent) response.writeHead(500)
+      response.end()
+    })
+  })
+  http.on('upgrade', (request, socket, head) => {
+    socket.on('error', () => socket.destroy()) // without a listener, an error would end the process
+    admit(request, socket)
+      .then((enter) => (enter ? sockets.handleUpgrade(request, socket, head, enter) : refuse(socket)))
+      .catch((error) => {
+        logError(error)
+        socket.destroy()
+      })
+  })
 
   const game = new Server({
     greet: false,
-    logger: { ...console, info() {}, debug() {} }, // would log every player who fails to reconnect
+    logger: { ...console, info() {}, debug() {}, warn: logError, error: logError },
     gracefullyShutdown: false,
-    transport: new RoomTransport({ server: http, maxPayload: LONGEST_REQUEST }),
+    // The library starts the HTTP server, but doesn't see its requests.
+    transport: {
+      listen: (port: number, _host: unknown, _backlog: unknown, done: () => void) =>
+        http.once('error', done).listen(port, done),
+      shutdown() {},
+    } as unknown as Transport,
     ...(redisUrl && { presence: new RedisPresence(redisUrl), driver: new RedisDriver(redisUrl), publicAddress }),
   })
-  limitRequests(limits)
   game.define('game', FlightRoom)
-
-  // Rooms and signalling both handle every upgrade to a WebSocket, and would close each other's. So this calls one of
-  // them.
-  const [toRooms] = http.listeners('upgrade')
-  async function welcome(request: IncomingMessage, socket: Duplex, head: Buffer): Promise<void> {
-    const address = limits.addressOf(request)
-    const isPeer = /\/peer\/peerjs\?/.test(request.url ?? '')
-    const isCounted = await limits.countSocket(address, socket)
-    const isWelcome = isCounted && (isPeer ? await signalling.mayEnter(request, address) : hasSeat(request))
-    if (!isWelcome) refuse(socket)
-    else if (isPeer) signalling.enter(request, socket, head, address)
-    else toRooms.call(http, request, socket, head)
-  }
-  http.removeAllListeners('upgrade').on('upgrade', (request, socket, head) => {
-    socket.on('error', () => socket.destroy()) // without a listener, an error would end the process
-    welcome(request, socket, head).catch(() => socket.destroy()) // the request may be malformed
-  })
-  const [answer] = http.listeners('request')
-  http.removeAllListeners('request').on('request', (request: IncomingMessage, response: ServerResponse) => {
-    const length = request.method === 'POST' ? Number(request.headers['content-length'] ?? Number.POSITIVE_INFINITY) : 0
-    if (length <= LONGEST_REQUEST) return answer.call(http, request, response)
-    response.writeHead(413, { connection: 'close' }).end()
-  })
-
   await Promise.race([game.listen(port), redisUrl ? redisTimeout(redisUrl) : new Promise<never>(() => {})])
   return {
     port: (http.address() as AddressInfo).port,
     /** Ends all rooms. Browsers reconnect to the signalling by themselves when the server is back. */
     async close() {
-      signalling.close()
+      http.close() // first, since the library would wait for rooms that are opened meanwhile
       await game.gracefullyShutdown(false)
+      for (const socket of sockets.clients) socket.close()
     },
   }
 }

@@ -1,8 +1,10 @@
 import { matchMaker } from '@colyseus/core'
+import { WebSocketClient } from '@colyseus/ws-transport'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import type { WebSocket } from 'ws'
 import { getCityConfig } from '@/core/cities'
 import { sectionPigeonCount } from '@/core/GridCoverage'
+import { HostAuthority } from '@/net/host/HostAuthority'
 import { MultiplayerConfig } from '@/net/MultiplayerConfig'
 import { RoomServerNetworkManager } from '@/net/room/RoomServerNetworkManager'
 import { serve } from './serve'
@@ -94,6 +96,21 @@ test('a player who reconnects learns what the others have found meanwhile', asyn
   await isBack
   await soon(() => expect(other.landmarks.get(osmRef)?.name).toBe(name))
   expect(other.gridHitData.get('5,5')?.pigeonsHit).toBe(1)
+})
+
+test('the news of a long game arrives in pieces, so that a slow line shows signs of life in between', async () => {
+  const data = Object.fromEntries(
+    Array.from({ length: 5000 }, (_, i) => [`${i},0`, { totalPigeons: 9, pigeonsHit: 9 }]),
+  )
+  const long = vi.spyOn(HostAuthority.prototype, 'getGridHitDataSnapshot').mockReturnValue(data)
+  const sent = vi.spyOn(WebSocketClient.prototype, 'raw')
+  const player = add()
+  await player.createLobby({ city: 'paris', gameMode: 'soulmate' })
+  await soon(() => expect(player.gridHitData.size).toBe(5000))
+  const sizes = sent.mock.calls.map(([message]) => message.length)
+  expect(Math.max(...sizes)).toBeLessThan(32_000)
+  long.mockRestore()
+  sent.mockRestore()
 })
 
 test('a room holds eight players', async () => {

@@ -1,95 +1,108 @@
-import type { IncomingMessage, Server } from 'node:http'
-import type { Duplex } from 'node:stream'
-import { ExpressPeerServer, type IClient } from 'peer'
+import { setTimeout as pause } from 'node:timers/promises'
 import * as v from 'valibot'
-import { type RawData, type WebSocket, WebSocketServer } from 'ws'
+import { type RawData, WebSocket } from 'ws'
 import type { AddressLimits } from './AddressLimits'
-import { cutOff, limitMessages } from './limitMessages'
+import { json, word } from './formats'
+import { cutOff, guard, MAX_UNREAD } from './guard'
+import { logError } from './logError'
 
-const LONGEST_SIGNAL = 64 * 1024 // bytes
-
-/** Lists and objects in a signal. PeerJS sends three. The library disconnects the host if they are nested too deeply. */
-const MAX_PARTS = 20
+/** Seconds without a sign of life after which a browser loses its name. Pages sleep while players send out the code. */
+const PATIENCE = 90
 /** An offer counts as this many characters more, since it occupies the host's browser. */
-const OFFER_COST = 2 ** 14
+const OFFER_COST = 10_000
+/** How long an offer waits for its receiver in milliseconds. A host's page may be connecting again just then. */
+const ABSENCE_MS = 1000
+const LOOK_MS = 100
 
-/** Signals that the library can handle. Others would be logged, or end the process. */
+const connection = { type: v.literal('data'), connectionId: word }
+const sdp = v.object({ type: v.picklist(['offer', 'answer']), sdp: v.string() })
+const candidate = v.object({
+  candidate: v.string(),
+  sdpMid: v.nullish(v.string()),
+  sdpMLineIndex: v.nullish(v.number()),
+  usernameFragment: v.nullish(v.string()),
+})
+const offer = { ...connection, sdp, label: word, reliable: v.boolean(), serialization: v.literal('raw') }
+
+/** All that PeerJS sends for a game. Checked signals are copies without unknown fields. */
 const signalSchema = v.pipe(
-  v.string(),
-  v.check((text) => text.split(/[[{]/, MAX_PARTS + 2).length <= MAX_PARTS + 1),
-  v.parseJson(),
-  v.object({ type: v.unknown(), dst: v.optional(v.pipe(v.string(), v.maxLength(64))) }),
+  json,
+  v.variant('type', [
+    v.object({ type: v.literal('HEARTBEAT') }),
+    v.object({ type: v.literal('OFFER'), dst: word, payload: v.object(offer) }),
+    v.object({ type: v.literal('ANSWER'), dst: word, payload: v.object({ ...connection, sdp }) }),
+    v.object({ type: v.literal('CANDIDATE'), dst: word, payload: v.object({ ...connection, candidate }) }),
+  ]),
 )
 
+interface Browser {
+  readonly name: string
+  /** Secret by which a browser that reconnects gets its name back. */
+  readonly token: string
+  readonly socket: WebSocket
+  readonly address: string | null
+}
+
 /**
- * Creates the signalling server, through which browsers find each other before they connect directly. Each registers a
- * name; a host's is the code of its game.
+ * The signalling server, through which browsers find each other before they connect directly. It speaks the protocol of
+ * PeerJS. Each browser registers a name; a host's is the code of its game.
  */
-export function createSignalling(http: Server, limits: AddressLimits) {
-  // Without synchronous events, a client that guesses codes is stopped before its next message is read.
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: LONGEST_SIGNAL, allowSynchronousEvents: false })
-  const addresses = new WeakMap<WebSocket, string | null>()
-  const clients = new Map<string, IClient>()
-  const lastWrongNames = new WeakMap<IClient, string>()
+export class Signalling {
+  readonly #browsers = new Map<string, Browser>()
 
-  const app = ExpressPeerServer(http, {
-    createWebSocketServer: () => sockets,
-    expire_timeout: 1000, // a player learns after a second that a code is wrong
-    cleanup_out_msgs: 500,
-  })
-  app.on('error', (error) => console.warn('[peer]', error.message)) // without a listener, it would end the process
-  app.on('connection', (client) => {
-    // The library greets only new clients. One that reconnects before its old socket has closed needs the greeting too.
-    if (clients.get(client.getId()) === client) client.send({ type: 'OPEN' })
-    clients.set(client.getId(), client)
-  })
-  app.on('disconnect', (client) => {
-    if (clients.get(client.getId()) === client) clients.delete(client.getId())
-  })
-  app.on('message', async (client, { dst }) => {
-    if (!dst || clients.has(dst) || lastWrongNames.get(client) === dst) return
-    lastWrongNames.set(client, dst)
-    const socket = client.getSocket()
-    if (socket && !(await limits.countWrongCode(addresses.get(socket) ?? null))) cutOff(socket)
-  })
+  constructor(readonly limits: AddressLimits) {}
 
-  /**
-   * Whether a client may register. It may not after too many wrong codes. Asking for a name that is taken counts as
-   * one, because the refusal shows that the name exists.
-   */
-  async function mayEnter(request: IncomingMessage, address: string | null): Promise<boolean> {
-    const { searchParams } = new URL(request.url ?? '', 'ws://here')
-    const owner = clients.get(searchParams.get('id') ?? '')
-    if (owner && owner.getToken() !== searchParams.get('token')) return limits.countWrongCode(address)
-    return limits.mayTryCodes(address)
-  }
-
-  /** Whether a client may send a signal. Those to names that nobody has are kept for a second, and count too. */
-  async function maySend(data: RawData, address: string | null): Promise<boolean> {
-    const text = String(data)
-    const { success, output } = v.safeParse(signalSchema, text)
-    if (!success || !output.dst) return success
-    const isHeard = output.type === 'OFFER' && clients.has(output.dst)
-    return limits.countSignal(address, output.dst, text.length + (isHeard ? OFFER_COST : 0))
-  }
-
-  return {
-    app,
-    mayEnter,
-    enter(request: IncomingMessage, socket: Duplex, head: Buffer, address: string | null): void {
-      sockets.handleUpgrade(request, socket, head, (webSocket) => {
-        addresses.set(webSocket, address)
-        sockets.emit('connection', webSocket, request)
-        const [receive] = webSocket.listeners('message') // there is none if the library has refused the client
-        webSocket.removeAllListeners('message').on('message', async (data) => {
-          if (await maySend(data, address)) receive?.call(webSocket, data)
-          else cutOff(webSocket)
+  /** Registers a browser. Asking for a name that is taken counts as a wrong code: the answer shows that it exists. */
+  async enter(browser: Browser): Promise<void> {
+    const { name, token, socket, address } = browser
+    guard(socket, PATIENCE)
+    const owner = this.#browsers.get(name)
+    if (owner && owner.token !== token) {
+      if (await this.limits.countWrongCode(address)) send(socket, { type: 'ID-TAKEN' })
+      return socket.close()
+    }
+    this.#browsers.set(name, browser)
+    owner?.socket.terminate()
+    socket.on('close', () => this.#browsers.get(name) === browser && this.#browsers.delete(name))
+    let last = Promise.resolve()
+    socket.on('message', (data) => {
+      // Each signal waits for the one before, so that an offer arrives before the addresses that belong to it.
+      last = last
+        .then(() => this.#receive(browser, data))
+        .catch((error) => {
+          logError(error)
+          cutOff(socket)
         })
-        limitMessages(webSocket)
-      })
-    },
-    close(): void {
-      for (const socket of sockets.clients) socket.close()
-    },
+    })
+    send(socket, { type: 'OPEN' })
+  }
+
+  async #receive({ name, socket, address }: Browser, data: RawData): Promise<void> {
+    if (socket.readyState !== WebSocket.OPEN) return
+    const { success, output: signal } = v.safeParse(signalSchema, String(data))
+    if (!success) return cutOff(socket)
+    if (signal.type === 'HEARTBEAT') return
+    const { type, dst, payload } = signal
+    const isOffer = type === 'OFFER'
+    if (isOffer && !this.#browsers.has(dst)) {
+      if (!(await this.limits.countWrongCode(address))) return cutOff(socket)
+      await this.#awaitReturn(dst, socket)
+    }
+    const receiver = this.#browsers.get(dst)
+    if (!receiver) return isOffer ? send(socket, { type: 'EXPIRE', src: dst }) : undefined
+    const text = JSON.stringify({ type, src: name, dst, payload })
+    const isAllowed = await this.limits.countSignal(address, dst, text.length + (isOffer ? OFFER_COST : 0))
+    if (!isAllowed) cutOff(socket)
+    // Strangers from many addresses must not get a host on a slow line cut off: they could take its name.
+    else if (receiver.socket.bufferedAmount < MAX_UNREAD / 2) receiver.socket.send(text)
+  }
+
+  /** Waits until a browser called `name` is there, for a second at most. Meanwhile nothing is read from `sender`. */
+  async #awaitReturn(name: string, sender: WebSocket): Promise<void> {
+    sender.pause()
+    for (let ms = 0; ms < ABSENCE_MS && !this.#browsers.has(name); ms += LOOK_MS) await pause(LOOK_MS)
+    sender.resume()
   }
 }
+
+const send = (socket: WebSocket, message: object) => socket.send(JSON.stringify(message))

@@ -57,7 +57,6 @@ const FAULTS: Record<string, (room: Room) => Promise<Page[]>> = {
   async 'the host hangs until the guests have a new one'({ code, host, guests }) {
     const inspector = await host.context().newCDPSession(host)
     await inspector.send('Debugger.enable')
-    await host.evaluate(loseServer)
     await inspector.send('Debugger.pause')
     for (const guest of guests)
       await guest.waitForFunction((code) => window.player.session.roomId === code, `${code}-M1`)
@@ -248,19 +247,6 @@ async function flyTogether(players: Page[]): Promise<void> {
   for (const page of players)
     await page.waitForFunction((others) => window.player.countFlying() === others, players.length - 1)
 }
-
-/** Closes the connection to the game's server when the page next sends a message there, and resolves then. */
-const loseServer = () =>
-  new Promise<void>((resolve) => {
-    const { prototype } = WebSocket
-    const { send } = prototype
-    prototype.send = function (message) {
-      if (!this.url.includes('/peer')) return send.call(this, message) // Vite's own socket: without it the page reloads
-      prototype.send = send
-      this.close()
-      resolve()
-    }
-  })
 
 /** Runs the page's timers only once a second while `isInBackground` is set, as browsers do in hidden windows. */
 function throttleTimers() {

@@ -5,8 +5,7 @@ const MAX_ADDRESSES = 100
 
 /** Keeps strangers from filling the memory of this page with what they send through the signalling server. */
 export function limitSignals(peer: Peer): void {
-  // PeerJS would keep calls that nobody answers, and messages about unknown connections, as long as the page is open.
-  peer.on('call', (call) => call.close())
+  // PeerJS would keep messages about unknown connections as long as the page is open.
   Object.assign(peer, { _storeMessage() {} })
   peer.on('connection', limitAddresses)
 }

@@ -90,21 +90,24 @@ async function connectWithoutJoining(server: string, code: string): Promise<void
   )
   clearInterval(heartbeat)
   // Makes the host's PeerJS report an error about this peer, which the player there must not see.
-  peer.socket.send({ type: 'EXPIRE', dst: code })
+  peer.socket.send(signal(code, 'OFFER', { sdp: { type: 'offer', sdp: 'x' } }))
+}
+
+/** A signal as PeerJS sends it, with `content` that it would not send. */
+const signal = (dst: string, type: string, content: object) => {
+  const connection = { type: 'data', connectionId: 'odd', label: 'odd', reliable: true, serialization: 'raw' }
+  return { type, dst, payload: { ...connection, ...content } }
 }
 
 /**
- * Sends a host 12 MB about unknown connections, calls it as often, and then sends it 100,000 messages that no player
- * would send. Connects again whenever the host closes the connection.
+ * Sends a host 6 MB about an unknown connection, and then 100,000 messages that no player would send. Connects again
+ * whenever the host closes the connection.
  */
 async function flood(server: string, code: string): Promise<void> {
   const peer = await register(server, 'LOUD22')
-  for (const type of ['CANDIDATE', 'OFFER']) {
-    for (let i = 0; i < 200; i++) {
-      const payload = { type: 'media', connectionId: `${type} ${i}`, metadata: 'x'.repeat(60_000) }
-      peer.socket.send({ type, dst: code, payload })
-    }
-    await new Promise((resolve) => setTimeout(resolve, 1000)) // the server passes on only some hundred in a second
+  for (let i = 0; i < 900; i++) {
+    peer.socket.send(signal(code, 'CANDIDATE', { candidate: { candidate: 'x'.repeat(7000) } }))
+    if (i % 300 === 299) await new Promise((resolve) => setTimeout(resolve, 1000)) // the server cuts off who sends more
   }
   const types = [
     'join',
