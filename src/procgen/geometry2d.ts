@@ -270,6 +270,12 @@ export function segmentsMeet(p1: Point, p2: Point, q1: Point, q2: Point): boolea
   )
 }
 
+/** Whether no corner of a polygon turns inwards. */
+export function isConvex(poly: Polygon): boolean {
+  const side = Math.sign(signedArea(poly))
+  return poly.every((p, i) => side * cross2D(p, poly[(i + 1) % poly.length], poly[(i + 2) % poly.length]) > -1e-6)
+}
+
 /** Whether a segment lies outside a polygon and at least `margin` metres away from it. */
 export function polygonClearOfSegment(poly: Polygon, a: Point, b: Point, margin: number): boolean {
   if (pointInPolygon(a, poly) || pointInPolygon(b, poly)) return false

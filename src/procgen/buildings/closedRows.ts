@@ -1,5 +1,5 @@
 import { pick } from '@/core/prng'
-import { framePoint, plotFrame } from '../cells/cell'
+import { framePoint, inFrame, plotFrame } from '../cells/cell'
 import {
   clipPolygonToRect,
   distance2D,
@@ -61,10 +61,7 @@ export function sliceAcross(plot: Polygon, width: number): Polygon[] {
   const [ux, uz] = hu >= hv ? [frame.ux, frame.uz] : [-frame.uz, frame.ux]
   const long = Math.max(hu, hv)
   const count = Math.max(1, Math.round((2 * long) / width))
-  const turned = plot.map((p) => ({
-    x: (p.x - c.x) * ux + (p.z - c.z) * uz,
-    z: (p.z - c.z) * ux - (p.x - c.x) * uz,
-  }))
+  const turned = plot.map((p) => inFrame({ c, ux, uz }, p))
   return Array.from({ length: count }, (_, i) => {
     const minX = -long + (2 * long * i) / count
     const lot = clipPolygonToRect(turned, { minX, maxX: minX + (2 * long) / count, minZ: -1e6, maxZ: 1e6 })

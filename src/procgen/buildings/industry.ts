@@ -1,13 +1,16 @@
 import type { Random } from '@/core/prng'
-import { framePoint, type PlotFrame, plotFrame } from '../cells/cell'
-import { type Polygon, regularPolygon } from '../geometry2d'
-import { Facade, Roof } from '../records'
+import { framePoint, inFrame, type PlotFrame, plotFrame } from '../cells/cell'
+import { clipPolygonToRect, isConvex, type Polygon, polygonBounds, regularPolygon, signedArea } from '../geometry2d'
+import { type BuildingRecord, Facade, Roof } from '../records'
 import { type BuildJob, building, drawSeedFract, isInPlot, rect } from './footprints'
 import { emitRoofClutter } from './roofDetails'
 
+/** Least part of a shed that is left when it is cut along the edge of its plot. */
+const LEAST_SHED = 0.5
+
 /**
- * Adds up to three sheds to an industrial plot, and perhaps a plant such as silos or a crane. A mapped plot may be
- * narrower at one end: what would stand on the street there is drawn again.
+ * Adds up to three sheds to an industrial plot, and perhaps a plant such as silos or a crane. Mapped plots have any
+ * shape: sheds are cut along their edges, and drawn again where too little is left.
  */
 export function emitSlabs(plot: Polygon, job: BuildJob): void {
   const frame = plotFrame(plot)
@@ -24,15 +27,17 @@ export function emitSlabs(plot: Polygon, job: BuildJob): void {
     const a = (random() - 0.5) * Math.max(0, 2 * hu - length - 4)
     const b = (random() - 0.5) * Math.max(0, 2 * hv - depth - 4)
     const center = framePoint(frame, a, b)
-    const poly = rect(center, ux, uz, length / 2, depth / 2)
-    if (!isFree(poly)) continue
+    const whole = rect(center, ux, uz, length / 2, depth / 2)
+    const poly = isMapped ? cutShed(whole, plot, frame) : whole
+    if (!poly || !ground.isFree(poly, 'building')) continue
     left--
     const height = 8 + 8 * random()
     const materialIndex = random() < 0.35 ? Facade.plaster : Facade.any
     const roofIndex = random() < 0.4 ? Roof.metal : Roof.any
     const shed = building(poly, 0, height, materialIndex, roofIndex, random, angle)
     out.push(shed)
-    emitRoofClutter(out, {
+    const clutter: BuildingRecord[] = []
+    emitRoofClutter(clutter, {
       center,
       ux,
       uz,
@@ -44,8 +49,17 @@ export function emitSlabs(plot: Polygon, job: BuildJob): void {
       random,
       tier: 'low',
     })
+    if (clutter.every((part) => isInPlot(part.poly, poly))) out.push(...clutter)
   }
   emitIndustrialPlant(frame, job, isFree)
+}
+
+/** The part of a shed that lies in its plot. Null when it is too small, or has a corner that turns inwards. */
+function cutShed(shed: Polygon, plot: Polygon, frame: PlotFrame): Polygon | null {
+  const [area, outline] = [shed, plot].map((poly) => poly.map((p) => inFrame(frame, p)))
+  const rest = clipPolygonToRect(outline, polygonBounds(area))
+  const isLarge = Math.abs(signedArea(rest)) > LEAST_SHED * Math.abs(signedArea(shed))
+  return isLarge && isConvex(rest) ? rest.map((p) => framePoint(frame, p.x, p.z)) : null
 }
 
 /** Adds one part of a plant. Returns false when there is no room for it. */

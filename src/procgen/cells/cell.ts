@@ -85,4 +85,10 @@ export const framePoint = ({ c, ux, uz }: Pick<PlotFrame, 'c' | 'ux' | 'uz'>, a:
   z: c.z + a * uz + b * ux,
 })
 
+/** A place measured along a frame's axes: the reverse of `framePoint`. */
+export const inFrame = ({ c, ux, uz }: Pick<PlotFrame, 'c' | 'ux' | 'uz'>, p: Point): Point => ({
+  x: (p.x - c.x) * ux + (p.z - c.z) * uz,
+  z: (p.z - c.z) * ux - (p.x - c.x) * uz,
+})
+
 export const cellKey = (cell: { kV: number; kH: number }): string => `${cell.kV},${cell.kH}`
