@@ -33,7 +33,7 @@ export function buildTileScene(plan: CityPlan, ground: SketchGround, gx: number,
   const solid = high.build()
   if (solid) parts.push({ ...solid, name: 'proc_towers', material: 'generic', solid: true })
   const tile = plan.realizeTile(gx, gz)
-  return [...parts, ...pavementsOn(tile, ground), ...bridgesUnder(tile.roads), ...landmarksOn(ground.sketch, gx, gz)]
+  return [...parts, ...pavementsOn(tile, ground), ...bridgesUnder(tile, ground), ...landmarksOn(ground.sketch, gx, gz)]
 }
 
 /** The buildings of a tile without roads and bridges, none of them solid. Posters show them. */

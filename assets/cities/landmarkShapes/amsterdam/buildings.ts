@@ -182,7 +182,7 @@ export const eyeFilmmuseum: Shape = (s) => {
 export const drawbridge: Shape = (s) => {
   s.solid()
   for (const z of sides) {
-    s.box(0, z * 3.4, 80, 0.5, -0.6, 1.2)
+    s.box(0, z * 3.4, 76, 0.5, -0.6, 1.2)
     for (const side of sides) {
       s.beam([side * 9, 0, z * 3.4], [side * 9, 9, z * 3.4], 0.8)
       s.beam([side * 1.5, 9.6, z * 2.6], [side * 19, 9.2, z * 2.6], 0.8)
