@@ -1,10 +1,11 @@
+import assert from 'node:assert/strict'
+import { isDeepStrictEqual } from 'node:util'
 import type { Browser, Page } from 'playwright-core'
-import type { readAutosave } from '@/state/saves/SaveDatabase'
 import { CITY, flyUnseen, leave, paintMenu } from '../tools'
 
 declare global {
   interface Window {
-    readAutosave?: typeof readAutosave
+    saves: typeof import('@/state/saves/SaveDatabase')
   }
 }
 
@@ -22,30 +23,51 @@ export default async function (browser: Browser, address: string): Promise<void>
     await page.evaluate((score) => window.game?.store.setCurrentScore(score), score)
     return page
   }
+  const pause = (page: Page) => page.evaluate(() => window.game?.pause.pause())
+
   const reader = await context.newPage()
   await paintMenu(reader)
   await reader.goto(address)
-  await reader.addScriptTag({
-    type: 'module',
-    content: "import * as saves from '/src/state/saves/SaveDatabase.ts'; Object.assign(window, saves)",
-  })
-  const isSaved = (score: number) =>
-    reader.waitForFunction(
-      (score) => window.readAutosave?.('procedural').then((game) => game?.payload.currentScore === score),
-      score,
-    )
+  const content = "window.saves = await import('/src/state/saves/SaveDatabase.ts')"
+  await reader.addScriptTag({ type: 'module', content })
+  await reader.waitForFunction(() => window.saves)
+  /** Scores of the autosave and of the manual saves, and the pin on the map of the autosave. */
+  const read = () =>
+    reader.evaluate(async () => {
+      const { currentScore: score, mapPin: pin = null } = (await window.saves.readAutosave('procedural'))?.payload ?? {}
+      return { score, pin, kept: (await window.saves.readAllSaves()).map(({ payload }) => payload.currentScore) }
+    })
+  async function isSaved(score: number, pin: { worldX: number; worldZ: number } | null = null, kept: number[] = []) {
+    const wanted = { score, pin, kept }
+    for (let wait = 0; wait < 100 && !isDeepStrictEqual(await read(), wanted); wait++) await reader.waitForTimeout(100)
+    assert.deepEqual(await read(), wanted)
+  }
 
   const closed = await play(50)
   await closed.close({ runBeforeUnload: true })
   await isSaved(50)
 
   const old = await play(60)
-  await old.evaluate(() => window.game?.pause.pause())
+  await pause(old)
   await isSaved(60)
   const newer = await play(70)
-  await newer.evaluate(() => window.game?.pause.pause())
+  await newer.evaluate(() => {
+    const inAnHour = Date.now() + 3_600_000
+    Date.now = () => inAnHour
+  })
+  await pause(newer)
   await isSaved(70)
-  await leave(old)
-  await newer.waitForTimeout(1000)
-  await isSaved(70)
+
+  for (const event of ['blur', 'focus', 'blur', 'focus']) {
+    await old.evaluate((event) => window.dispatchEvent(new Event(event)), event)
+  }
+  await old.waitForTimeout(1000)
+  await isSaved(70) // a look at a paused game saves nothing
+
+  const pin = { worldX: 1, worldZ: 2 }
+  await old.evaluate((pin) => window.game?.store.setMapPin(pin), pin)
+  await isSaved(60, pin, [70])
+  await leave(newer)
+  await old.waitForTimeout(1000)
+  await isSaved(60, pin, [70])
 }

@@ -31,6 +31,7 @@ export function useSaves(game: GameContext): Saves {
 
   async function save(): Promise<boolean> {
     const { elapsedTime } = game.clock
+    void store.keepGameOfOtherTab()
     try {
       store.setCooRadius(view.cooRadius)
       savedTime = elapsedTime
@@ -94,8 +95,14 @@ export function useSaves(game: GameContext): Saves {
   async function autosave() {
     const { elapsedTime } = game.clock
     store.setCooRadius(view.cooRadius)
-    savedTime = elapsedTime // set first: a pin may be set while the game is being stored
+    savedTime = elapsedTime
     if (!(await store.saveAutosave({ elapsedTime }))) savedTime = Number.NaN
+  }
+
+  /** Saves at once, even during a break. Another tab may have played on since it began: its game is kept. */
+  function autosaveNow() {
+    void store.keepGameOfOtherTab()
+    void autosave()
   }
 
   /**
@@ -120,24 +127,22 @@ export function useSaves(game: GameContext): Saves {
     })
     watch(
       () => store.isPaused || view.isTabInactive,
-      (isBreak) => isBreak && saveRest(), // the player may close the page next
-    )
-    watch(
-      () => view.isTabInactive,
-      (isAway) => !isAway && view.gameplayActive && store.keepGameOfOtherTab(),
+      (isBreak) => {
+        if (isBreak)
+          saveRest() // the player may close the page next
+        else if (isPlaying()) void store.keepGameOfOtherTab()
+      },
     )
     watch(
       () => store.mapPin,
-      () => {
-        savedTime = Number.NaN // a pin that is set during a break counts as play
-      },
+      () => isPlaying() && autosaveNow(), // the map is open only while the game is paused
     )
     leaving.addEventListener('abort', saveRest)
   })
 
   return {
     save,
-    autosave: () => void autosave(),
+    autosave: autosaveNow,
     load: (id, city) => (id === 'autosave' ? continueFromAutosave(city) : resume(() => store.loadGame(id))),
     continueFromAutosave,
   }

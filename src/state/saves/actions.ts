@@ -107,8 +107,8 @@ export function saveActions(state: GameState, { switchCity }: { switchCity: Swit
     },
 
     /**
-     * Call it when the player returns to this page. If another tab has played on in this city meanwhile, its game
-     * becomes a manual save before this page saves over it.
+     * Call it before this page saves again after a break. If another tab has played on in this city meanwhile, its game
+     * becomes a manual save. It needn't be awaited: the game is read before a save that is called later replaces it.
      */
     async keepGameOfOtherTab(): Promise<void> {
       const game = await readAutosave(state.currentCity)

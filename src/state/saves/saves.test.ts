@@ -139,8 +139,7 @@ test('a game that another tab has played on meanwhile becomes a manual save', as
   await store.saveAutosave()
   await store.keepGameOfOtherTab() // is this tab's own
   expect(await store.getSavedGames()).toEqual([])
-  await old.keepGameOfOtherTab()
-  await old.saveAutosave()
+  await Promise.all([old.keepGameOfOtherTab(), old.saveAutosave()])
   vi.useRealTimers()
   expect((await store.getSavedGames()).map(({ payload }) => payload.currentScore)).toEqual([5000])
 })
