@@ -90,12 +90,12 @@ const land = (page: Page, times: number) =>
     const flight = world?.playerManager
     const bird = flight?.playerObject
     if (!game || !world || !flight || !bird) throw new Error('no game')
-    const { anchorRadius, lookAhead } = flight.landingConfig
+    const { lookAhead } = flight.landingConfig
     bird.rotation.y = 0 // along z
     flight.syncLoadedState(0)
     const home = bird.position.clone()
-    const roof = world.cityGrid.getNearestRoofAnchor(home.x, home.z + lookAhead, 2 * anchorRadius)
-    if (!roof) throw new Error('no roof ahead')
+    const roof = world.cityGrid.getNearestRoofAnchor(home.x, home.z + lookAhead, Number.POSITIVE_INFINITY)
+    if (!roof) throw new Error('no roof')
     // Moves the bird straight before the roof: it sways, and could lose one that is barely in reach.
     home.set(roof.x, home.y, roof.z - lookAhead)
     const fly = (frames: number) => {
