@@ -69,6 +69,16 @@ describe('one address', () => {
     })
   }
 
+  /** Opens the socket of a phone that has a seat. Resolves with null if the room refuses it. */
+  async function join({ code, seat }: { code: string; seat: string }) {
+    const socket = new WebSocket(`ws://127.0.0.1:${server.port}/x/${code}?sessionId=${seat}`)
+    sockets.push(socket)
+    const [kind] = await new Promise<Buffer>((resolve) => socket.once('message', resolve))
+    if (kind !== 10) return null
+    socket.send(Buffer.of(10))
+    return socket
+  }
+
   async function countAnswers(answers: Promise<{ answer: string }>[]) {
     const counts: Record<string, number> = {}
     for (const { answer } of await Promise.all(answers)) counts[answer] = (counts[answer] ?? 0) + 1
@@ -159,10 +169,10 @@ describe('one address', () => {
     const candidate = { type: 'CANDIDATE', dst: 'BACK22', payload: { ...payload, candidate: { candidate: 'x' } } }
     for (const signal of [offer('BACK22'), candidate]) guest?.send(JSON.stringify(signal))
     await new Promise((resolve) => setTimeout(resolve, 400))
-    const host = await open(friend, 'BACK22')
     const types: string[] = []
-    host?.on('message', (data) => types.push(JSON.parse(String(data)).type)) // after its greeting
-    await expect.poll(() => types).toEqual(['OFFER', 'CANDIDATE'])
+    void open(friend, 'BACK22')
+    sockets.at(-1)?.on('message', (data) => types.push(JSON.parse(String(data)).type))
+    await expect.poll(() => types).toEqual(['OPEN', 'OFFER', 'CANDIDATE'])
   })
 
   test('is cut off when it does not confirm that it has joined a room', async () => {
@@ -205,19 +215,37 @@ describe('one address', () => {
     expect((await ask(`joinById/${code}`, friend)).answer).toBe('in')
   })
 
-  test('may open fifty rooms', async () => {
+  test('may have fifty rooms at a time', async () => {
     const game = { city: 'paris', gameMode: 'soulmate' }
-    expect(await countAnswers(times(80, () => ask('create/game', attacker, game)))).toEqual({
-      in: 50,
-      'server-full': 30,
-    })
+    const open = () => ask('create/game', attacker, game)
+    const room = await open()
+    expect(await countAnswers(times(79, open))).toEqual({ in: 49, 'server-full': 30 })
+    const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 3_600_000)
+    expect((await open()).answer).toBe('server-full')
+    later.mockRestore()
     expect((await ask('create/game', friend, game)).answer).toBe('in')
+    const creator = await join(room)
+    creator?.send(Buffer.of(12)) // leaves, which ends the room
+    await expect.poll(async () => (await open()).answer).toBe('in')
   })
 
-  test('cannot fill a room by reserving seats', async () => {
-    const { code } = await ask('create/game', friend, { city: 'paris', gameMode: 'soulmate' })
-    await Promise.all(times(50, () => ask(`joinById/${code}`, attacker)))
-    expect((await ask(`joinById/${code}`, friend)).answer).toBe('in')
+  test('cannot fill a room by reserving seats, nor keep it when its creator has left', async () => {
+    const room = await ask('create/game', friend, { city: 'paris', gameMode: 'soulmate' })
+    const creator = await join(room)
+    await Promise.all(times(50, () => ask(`joinById/${room.code}`, attacker)))
+    expect(await join(await ask(`joinById/${room.code}`, friend))).not.toBeNull()
+    creator?.send(Buffer.of(12))
+    await expect.poll(() => matchMaker.getLocalRoomById(room.code)).toBeUndefined()
+  })
+
+  test('cannot bring more than eight players into a room by saying that they leave', async () => {
+    const room = await ask('create/game', friend, { city: 'paris', gameMode: 'soulmate' })
+    const players = [await join(room)]
+    while (players.length < 9) {
+      players.push(await join(await ask(`joinById/${room.code}`, attacker)))
+      players.at(-1)?.send(Buffer.of(17, 0xa5, ...Buffer.from('leave{}')))
+    }
+    expect(players.map((player) => player !== null)).toEqual([...Array(8).fill(true), false])
   })
 
   test('may try two hundred codes a minute, of phones and browsers together', async () => {

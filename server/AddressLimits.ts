@@ -9,8 +9,8 @@ import { RateLimiterMemory } from 'rate-limiter-flexible'
 
 /** How many sockets may be open at once. A player has one, and two for a moment while reconnecting. */
 const SOCKETS = 100
-/** Rooms that phones may open within five minutes, which is how long an abandoned room stays open. */
-const ROOMS = { points: 50, duration: 300 }
+/** How many rooms may be open at once: one for every two players. */
+const ROOMS = 50
 /** Wrong codes per minute. When a whole class loses its connection, all of them look for their hosts at once. */
 const WRONG_CODES = { points: 200, duration: 60 }
 /**
@@ -25,7 +25,7 @@ const LOCAL_RANGES = ['loopback', 'private', 'linkLocal', 'uniqueLocal', 'carrie
 /** Limits what the clients of one IP address may do. Requests whose address is null aren't limited. */
 export class AddressLimits {
   readonly #sockets = new RateLimiterMemory({ points: SOCKETS, duration: 0 })
-  readonly #rooms = new RateLimiterMemory(ROOMS)
+  readonly #rooms = new RateLimiterMemory({ points: ROOMS, duration: 0 })
   readonly #wrongCodes = new RateLimiterMemory(WRONG_CODES)
   readonly #signals = new RateLimiterMemory(SIGNALS)
 
@@ -50,15 +50,17 @@ export class AddressLimits {
   /** Counts a socket until it closes. Resolves with false if the address has too many. */
   async countSocket(address: string | null, socket: Duplex): Promise<boolean> {
     if (address === null) return true
-    socket.once('close', async () => {
-      const { consumedPoints } = await this.#sockets.reward(address)
-      if (consumedPoints <= 0) await this.#sockets.delete(address)
-    })
+    socket.once('close', () => release(this.#sockets, address))
     return isAllowed(this.#sockets.consume(address))
   }
 
-  async countRoom(address: string | null): Promise<void> {
-    if (address !== null && !(await isAllowed(this.#rooms.consume(address)))) throw new ServerError(429, 'server-full')
+  /** Counts a room until the returned function is called. Throws if the address has too many. */
+  async countRoom(address: string | null): Promise<() => void> {
+    if (address === null) return () => {}
+    const end = () => void release(this.#rooms, address)
+    if (await isAllowed(this.#rooms.consume(address))) return end
+    end()
+    throw new ServerError(429, 'server-full')
   }
 
   /** Counts a wrong code. Resolves with false if the address has tried too many. */
@@ -89,6 +91,11 @@ export class AddressLimits {
       if (isRight && address !== null) await this.#wrongCodes.reward(address)
     }
   }
+}
+
+async function release(limiter: RateLimiterMemory, address: string): Promise<void> {
+  const { consumedPoints } = await limiter.reward(address)
+  if (consumedPoints <= 0) await limiter.delete(address)
 }
 
 const isAllowed = (consumed: Promise<unknown>): Promise<boolean> =>

@@ -7,6 +7,7 @@ import { HostAuthority, type HostOutput } from '@/net/host/HostAuthority'
 import { MultiplayerConfig } from '@/net/MultiplayerConfig'
 import type { FromHost, HostSnapshot } from '@/net/messages'
 import { randomRoomCode, SERVER_CODE_LENGTH } from '@/net/roomCodes'
+import type { AddressLimits } from './AddressLimits'
 import { FlightState, PlayerState, SoulmateState } from './FlightState'
 import { json } from './formats'
 import { cutOff, guard, MAX_UNREAD } from './guard'
@@ -27,6 +28,12 @@ const SHORT_TEXT = 0xa0
 
 const socketOf = (client: Client) => client.ref as unknown as WebSocket
 
+export interface RoomOptions extends Pick<HostSnapshot, 'city' | 'gameMode'> {
+  /** Address of the player who opens the room, as `limits` counts it. */
+  address: string | null
+  limits: AddressLimits
+}
+
 /**
  * A game on the server, for devices that can't host one. It follows the rules of `HostAuthority`, and ends when its
  * creator leaves. Any number of seats can be reserved, so that unused reservations can't keep players out. `onJoin`
@@ -39,11 +46,13 @@ export class FlightRoom extends Room<FlightState> {
   readonly #wind = new WindSystem()
   #creatorId: string | null = null
   #hasStarted = false
+  #uncount = () => {}
   /** Disconnected players whose seats are kept. */
   readonly #reconnections = new Set<ReturnType<FlightRoom['allowReconnection']>>()
 
-  override async onCreate(game: Pick<HostSnapshot, 'city' | 'gameMode'>): Promise<void> {
+  override async onCreate({ address, limits, ...game }: RoomOptions): Promise<void> {
     if (matchMaker.stats.local.roomCount > MAX_ROOMS) throw new ServerError(503, 'server-full')
+    this.#uncount = await limits.countRoom(address)
     do this.roomId = randomRoomCode(SERVER_CODE_LENGTH)
     while (await matchMaker.driver.has(this.roomId))
     this.state.city = game.city
@@ -89,7 +98,7 @@ export class FlightRoom extends Room<FlightState> {
     this.#authority.removePlayer(sessionId)
     if (sessionId !== this.#creatorId) return
     this.broadcast('hostDisconnected')
-    void this.disconnect() // not awaited: it waits for this method
+    this.#end()
   }
 
   /** The library would count all reserved seats for each new one, and a player can reserve thousands. */
@@ -99,13 +108,22 @@ export class FlightRoom extends Room<FlightState> {
 
   /** Disconnects all players when the server shuts down. The close code tells them that they didn't leave themselves. */
   override onBeforeShutdown(): void {
-    void this.disconnect(Protocol.WS_SERVER_DISCONNECT)
-    this.reservedSeats = {} // the server would wait for players with a reserved seat
+    this.#end(Protocol.WS_SERVER_DISCONNECT)
+  }
+
+  /**
+   * Disconnects all players and forgets the reserved seats. The library would wait for them, and count all of them each
+   * time one expires, which can stop the server for minutes.
+   */
+  #end(closeCode?: number): void {
+    void this.disconnect(closeCode) // not awaited: it waits for `onLeave`
+    this.reservedSeats = {}
     this.resetAutoDisposeTimeout(0)
   }
 
   override onDispose(): void {
     this.#authority?.dispose()
+    this.#uncount()
   }
 
   async #awaitReturn(client: Client): Promise<boolean> {
@@ -191,6 +209,7 @@ export class FlightRoom extends Room<FlightState> {
     if (isStep) super._onMessage(client, Buffer.of(kind))
     else if (kind !== Protocol.ROOM_DATA_BYTES || !hasJoined || !success) cutOff(socketOf(client))
     else if (type === 'gameStart') this.#start(client)
-    else this.#authority?.receive(client.sessionId, type, output) // ignores types that only newer apps know
+    // Ignores types that only newer apps know, and `leave`, after which a player would stay connected without a place.
+    else if (type !== 'leave') this.#authority?.receive(client.sessionId, type, output)
   }
 }

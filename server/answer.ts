@@ -17,8 +17,7 @@ async function reserveSeat(limits: AddressLimits, address: string | null, action
   if (action === 'create') {
     const game = readGame(options)
     if (!game) throw new ServerError(400, 'There is no such game.')
-    await limits.countRoom(address)
-    return matchMaker.create('game', game)
+    return matchMaker.create('game', { ...game, address })
   }
   if (action === 'joinById') return limits.tryCode(address, () => matchMaker.joinById(code))
   const returning = v.safeParse(v.object({ reconnectionToken: word }), options)

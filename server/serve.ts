@@ -8,7 +8,7 @@ import * as v from 'valibot'
 import { type WebSocket, WebSocketServer } from 'ws'
 import { AddressLimits } from './AddressLimits'
 import { answer } from './answer'
-import { FlightRoom } from './FlightRoom'
+import { FlightRoom, type RoomOptions } from './FlightRoom'
 import { word } from './formats'
 import { logError } from './logError'
 import { Signalling } from './signalling'
@@ -94,7 +94,7 @@ export async function serve({ port, redisUrl, publicAddress, proxies = 0 }: Serv
     } as unknown as Transport,
     ...(redisUrl && { presence: new RedisPresence(redisUrl), driver: new RedisDriver(redisUrl), publicAddress }),
   })
-  game.define('game', FlightRoom)
+  game.define('game', FlightRoom, { limits } as RoomOptions) // `answer` passes the others
   await Promise.race([game.listen(port), redisUrl ? redisTimeout(redisUrl) : new Promise<never>(() => {})])
   return {
     port: (http.address() as AddressInfo).port,
