@@ -24,7 +24,8 @@ export default async function main([option]: string[]): Promise<number> {
   console.log(`Players meet at port ${server.port}.`)
   process.on('uncaughtException', logError) // an error in one game must not end all others
   await new Promise((resolve) => {
-    for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, resolve)
+    // Ctrl+C sends SIGINT twice, once through npm. Without a listener, the second would end the process at once.
+    for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, resolve)
   })
   await server.close()
   return 0

@@ -1,3 +1,5 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { matchMaker } from '@colyseus/core'
 import { WebSocketClient } from '@colyseus/ws-transport'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
@@ -19,8 +21,8 @@ const open: RoomServerNetworkManager[] = []
 afterEach(() => {
   for (const session of open.splice(0)) session.dispose()
 })
-const add = () => {
-  const session = new RoomServerNetworkManager(`ws://127.0.0.1:${server.port}`)
+const add = (port = server.port) => {
+  const session = new RoomServerNetworkManager(`ws://127.0.0.1:${port}`)
   open.push(session)
   return session
 }
@@ -119,4 +121,22 @@ test('a room holds eight players', async () => {
   for (let player = 1; player < MultiplayerConfig.MAX_PLAYERS; player++) await add().joinLobby(code)
   await expect(add().joinLobby(code)).rejects.toThrow('it is full')
   await soon(() => expect(creator.remotePlayers.size).toBe(7))
+})
+
+test('players learn that the server ends, also when it gets the signal of Ctrl+C again through npm', async () => {
+  const env = { ...process.env, PORT: '0' }
+  const child = spawn(process.execPath, ['scripts/run.mjs', 'server/main.ts'], { env })
+  const [line] = await once(child.stdout, 'data')
+  const player = add(Number(/\d+/.exec(String(line))))
+  await player.createLobby({ city: 'paris', gameMode: 'soulmate' })
+  const told: string[] = []
+  player.onDisconnected = (reason) => told.push(reason)
+  player.onHostMigrating = () => told.push('reconnecting')
+  const end = once(child, 'exit')
+  for (let i = 0; i < 5; i++) {
+    child.kill('SIGINT')
+    await new Promise((resolve) => setTimeout(resolve, 2))
+  }
+  expect(await end).toEqual([0, null])
+  await soon(() => expect(told).toEqual(['error']))
 })
