@@ -121,3 +121,13 @@ test('invalid messages never reach other players, and memory stays limited', () 
   expect(authority.gridHitData.size).toBeGreaterThan(100)
   expect(JSON.stringify([...authority.recentHits]).length).toBeLessThan(5e6)
 })
+
+test('a player who hits pigeons all over the city does not fill the memory with recent hits', () => {
+  const { authority, told } = host()
+  for (let i = 0; i < 10_000; i++) {
+    authority.receive('a', 'pigeonHit', { ...hit, hitId: `a:${i}`, gridKey: `${i % 100},${Math.floor(i / 100)}` })
+  }
+  expect(authority.recentHits.size).toBe(1000)
+  authority.receive('b', 'recentHitsRequest', { gridKeys: ['0,0', '99,99'] })
+  expect(told.at(-1)?.message).toEqual({ data: { '99,99': [{ hitId: 'a:9999', position: place }] } })
+})

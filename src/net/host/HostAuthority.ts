@@ -32,6 +32,8 @@ const HOST_PROCESSED_CAP = 10_000
 export const MIGRATION_HIT_ID_KEEP = 2000
 const RECENT_HITS_CLEANUP_INTERVAL = 30_000 // ms
 const MAX_RECENT_HIT_KEYS = 100 // per request
+/** In how many sections recent hits are remembered. Further ones replace the oldest. */
+const MAX_RECENT_SECTIONS = 1000
 const SOULMATE_CATCH_RADIUS = 200 // units on the map; height doesn't matter
 /** How often `soulmateUpdate` is repeated after the soulmate has been found, since such messages may get lost. */
 const FOUND_REBROADCAST_LIMIT = 10
@@ -219,6 +221,8 @@ export class HostAuthority {
     this.recentHits.set(gridKey, recent)
     recent.push({ hitId, position, timestamp: Date.now() })
     if (recent.length > MultiplayerConfig.RECENT_HITS_PER_GRID) recent.shift()
+    const [oldest] = this.recentHits.keys()
+    if (this.recentHits.size > MAX_RECENT_SECTIONS) this.recentHits.delete(oldest)
     return section
   }
 

@@ -169,6 +169,8 @@ export abstract class P2PNetworkManager extends NetworkManager {
     if (!host) this.#receiveFromHost(record)
     else if (record.type === 'join') this.#admit(playerId, host, record.gameKey === partsOf(this.#gameKey).player)
     else if (!this.#refused.has(playerId)) host.receive(playerId, record.type, record)
+    // Without a place in the game, a player must not keep its connection: any number could gather.
+    if (host && record.type === 'leave') this.disconnectPeer(playerId)
   }
 
   #receiveFromHost(record: WireRecord): void {

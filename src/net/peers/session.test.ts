@@ -109,6 +109,17 @@ test('a room holds eight players, and refused players change nothing', async () 
   expect([host.remotePlayers.size, host.gridHitData.size]).toEqual([7, 0])
 })
 
+test('who says that it leaves hears nothing more', async () => {
+  const { all, told } = await startGame(3)
+  const stranger = all[2] as unknown as { report(type: string, message: object): void }
+  stranger.report('leave', {})
+  await soon(() => expect(all[0].remotePlayers.size).toBe(1))
+  told[2].length = 0
+  all[0].sendPosition(5, 100, 0, 0)
+  await soon(() => expect(told[1].at(-1)).toMatch(/at 5$/))
+  expect(told[2]).toEqual([])
+})
+
 test('joining fails without a room, and a lobby ends when its host leaves', async () => {
   await expect(add().joinLobby('NOBODY')).rejects.toThrow('Room not found')
   const host = add()
