@@ -181,7 +181,7 @@ describe('one address', () => {
     await new Promise((resolve) => socket.once('message', resolve))
     const isCut = new Promise((resolve) => socket.on('close', resolve))
     const room = matchMaker.getLocalRoomById(code)
-    times(60, () => room.broadcast('playerCooed', { playerId: 'x'.repeat(50_000) }))
+    times(100, () => room.broadcast('playerCooed', { playerId: 'x'.repeat(50_000) }))
     await isCut
   })
 

@@ -5,8 +5,11 @@ import { logError } from './logError'
  * Messages that a socket may send per second. A player sends some 25, and a hundred at once after a coo over a flock.
  */
 const MESSAGES_A_SECOND = 400
-/** Bytes that may wait for a slow client. The state of a game has some 100 kB, and a few times more after hours. */
-export const MAX_UNREAD = 2 ** 21
+/**
+ * Bytes that may wait for a slow client. A player who comes back gets the state of the game, which has some 100 kB, and
+ * 2 MB once pigeons were hit all over Tokyo.
+ */
+export const MAX_UNREAD = 2 ** 22
 const PING_SECONDS = 3
 
 /** Closes a socket at once, and ignores messages that it has already received. */
