@@ -54,13 +54,13 @@ export class AddressLimits {
     return isAllowed(this.#sockets.consume(address))
   }
 
-  /** Counts a room until the returned function is called. Throws if the address has too many. */
-  async countRoom(address: string | null): Promise<() => void> {
+  /** Counts a room until the returned function is called. Resolves with null if the address has too many. */
+  async countRoom(address: string | null): Promise<(() => void) | null> {
     if (address === null) return () => {}
     const end = () => void release(this.#rooms, address)
     if (await isAllowed(this.#rooms.consume(address))) return end
     end()
-    throw new ServerError(429, 'server-full')
+    return null
   }
 
   /** Counts a wrong code. Resolves with false if the address has tried too many. */

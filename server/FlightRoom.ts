@@ -51,8 +51,12 @@ export class FlightRoom extends Room<FlightState> {
   readonly #reconnections = new Set<ReturnType<FlightRoom['allowReconnection']>>()
 
   override async onCreate({ address, limits, ...game }: RoomOptions): Promise<void> {
-    if (matchMaker.stats.local.roomCount > MAX_ROOMS) throw new ServerError(503, 'server-full')
-    this.#uncount = await limits.countRoom(address)
+    const uncount = matchMaker.stats.local.roomCount > MAX_ROOMS ? null : await limits.countRoom(address)
+    if (!uncount) {
+      this.resetAutoDisposeTimeout(0) // otherwise the refused room would run for some seconds
+      throw new ServerError(503, 'server-full')
+    }
+    this.#uncount = uncount
     do this.roomId = randomRoomCode(SERVER_CODE_LENGTH)
     while (await matchMaker.driver.has(this.roomId))
     this.state.city = game.city
