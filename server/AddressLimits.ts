@@ -54,6 +54,12 @@ export class AddressLimits {
     return isAllowed(this.#sockets.consume(address))
   }
 
+  /** Whether the address may open one more room. Ask before a room is created, which costs more than this answer. */
+  async mayOpenRoom(address: string | null): Promise<boolean> {
+    const opened = address === null ? null : await this.#rooms.get(address)
+    return !opened || opened.consumedPoints < ROOMS
+  }
+
   /** Counts a room until the returned function is called. Resolves with null if the address has too many. */
   async countRoom(address: string | null): Promise<(() => void) | null> {
     if (address === null) return () => {}

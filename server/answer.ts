@@ -17,6 +17,7 @@ async function reserveSeat(limits: AddressLimits, address: string | null, action
   if (action === 'create') {
     const game = readGame(options)
     if (!game) throw new ServerError(400, 'There is no such game.')
+    if (!(await limits.mayOpenRoom(address))) throw new ServerError(429, 'server-full')
     return matchMaker.create('game', { ...game, address })
   }
   if (action === 'joinById') return limits.tryCode(address, () => matchMaker.joinById(code))
