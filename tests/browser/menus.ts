@@ -61,6 +61,7 @@ export async function clickByPad(page: Page, selector: string): Promise<void> {
     for (axes[0] = 1; axes[0] || axes[1]; ) {
       await new Promise(requestAnimationFrame)
       const to = middle(selector)
+      if (to[0] > innerWidth || to[1] > innerHeight) throw new Error(`${selector} is outside the window`)
       for (const [axis, from] of middle('.cursor').entries()) {
         const way = to[axis] - from
         axes[axis] = Math.abs(way) < 4 ? 0 : Math.max(-1, Math.min(1, way / 8))
