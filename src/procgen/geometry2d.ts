@@ -21,6 +21,14 @@ export interface Rect {
   readonly maxZ: number
 }
 
+/** A rectangle with `by` more on each side. */
+export const widen = ({ minX, minZ, maxX, maxZ }: Rect, by: number): Rect => ({
+  minX: minX - by,
+  minZ: minZ - by,
+  maxX: maxX + by,
+  maxZ: maxZ + by,
+})
+
 export const distance2D = (a: Point, b: Point): number => length2D(b.x - a.x, b.z - a.z)
 
 export const length2D = (dx: number, dz: number): number => Math.sqrt(dx * dx + dz * dz)

@@ -1,4 +1,4 @@
-import { distance2D, lerpPoint, type Point, type Polyline, polylineLength, type Rect } from '@/procgen/geometry2d'
+import { distance2D, lerpPoint, type Point, type Polyline, polylineLength, widen } from '@/procgen/geometry2d'
 import { GeometryAccumulator } from '@/procgen/meshes/GeometryAccumulator'
 import { emitFlatPolygon, emitRoadStrip } from '@/procgen/meshes/groundFaces'
 import { Facade, type RealizedTile, Roof } from '@/procgen/records'
@@ -31,13 +31,6 @@ export function pavementsOn({ gx, gz, roads }: RealizedTile, ground: SketchGroun
   for (let i = 1; i < geometry.position.length; i += 3) geometry.position[i] = PAVEMENT_Y
   return [{ ...geometry, name: 'proc_pavements', material: 'road_protected', solid: false }]
 }
-
-const widen = ({ minX, minZ, maxX, maxZ }: Rect, by: number): Rect => ({
-  minX: minX - by,
-  minZ: minZ - by,
-  maxX: maxX + by,
-  maxZ: maxZ + by,
-})
 
 /** A line parallel to another one, `metres` to its side. */
 const beside = (points: Polyline, metres: number): Point[] =>

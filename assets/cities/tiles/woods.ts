@@ -1,4 +1,4 @@
-import { distance2D, type Point, pointInPolygon, type Rect } from '@/procgen/geometry2d'
+import { distance2D, type Point, pointInPolygon, type Rect, widen } from '@/procgen/geometry2d'
 import { ROAD_WIDTHS } from '@/procgen/planFrame'
 import { hashPair01 } from '@/procgen/seededRandom'
 import { siteOf } from '../ground/landmarkSite'
@@ -28,13 +28,7 @@ const [BESIDE_WALK, BESIDE_AVENUE] = [5, 10]
  * that a walk surrounds.
  */
 export function woodsIn(area: Rect, ground: SketchGround): Clump[] {
-  const margin = 2 * RADII[0]
-  const around = {
-    minX: area.minX - margin,
-    minZ: area.minZ - margin,
-    maxX: area.maxX + margin,
-    maxZ: area.maxZ + margin,
-  }
+  const around = widen(area, 2 * RADII[0])
   const parks = ground.sketch.parks.filter(({ woods }) => woods > 0)
   const land = overlap(regionOf(parks.map(({ polygon }) => polygon)), rectRegion(around))
   if (!land.length) return []
