@@ -38,13 +38,15 @@ async function findsSoulmate(page: Page): Promise<void> {
     const { naturalWidth: width, naturalHeight: height } = image
     const canvas = new OffscreenCanvas(width, height).getContext('2d')
     canvas?.drawImage(image, 0, 0)
-    const brightness = (top: number) => {
-      const pixels = Array.from(canvas?.getImageData(0, top, width, height / 4).data ?? [])
-      return pixels.reduce((sum, value) => sum + value, 0) / pixels.length
+    /** Share of the colour values that differ from those of the pixel to their left. */
+    const detail = (top: number) => {
+      const pixels = canvas?.getImageData(0, top, width, height / 4).data ?? new Uint8ClampedArray()
+      return pixels.filter((value, i) => i >= 4 && value !== pixels[i - 4]).length / pixels.length
     }
-    return [brightness(0), brightness(0.75 * height)]
+    return [detail(0), detail(0.75 * height)]
   })
-  assert.ok(sky > city && city > 80, `the sky has a brightness of ${sky}, the city ${city}`)
+  // Fog can be as bright as the sky, but buildings and parks show through it.
+  assert.ok(city > sky, `the sky has a detail of ${sky}, the city ${city}`)
   await page.press('.ending .primary:focus', 'Enter')
   await page.waitForSelector('.ending', { state: 'detached' })
   assert.equal(await page.evaluate(() => window.game?.view.isAutoplayEnabled), false)
