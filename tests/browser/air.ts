@@ -20,6 +20,8 @@ export default async function (browser: Browser, address: string): Promise<void>
     const programs = renderer.info.programs?.length
     fogManager.forceRainVisible(true)
     planeTrails.setActive(true)
+    bird.visible = false // it is around the camera
+    fogManager.setNebulaEnabled(false) // its brightest parts are as bright as contrails
     stars.setEnabled(true)
     ambientParticles.setAmbient({ type: 'snow' })
     const moveAir = () => {
