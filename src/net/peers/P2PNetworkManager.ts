@@ -15,7 +15,7 @@ const REFUSAL_MS = 500
 const REJOIN_WAITS = [1500, 2000, 2000, 2000]
 /** Pauses in milliseconds before each attempt to join a room that should be open already. */
 const RETURN_WAITS = [0, 2000, 2000]
-/** How long a joining player waits for the host's answer. */
+/** How long a player who has connected to a new host waits for its answer, in milliseconds. */
 const WELCOME_MS = 5000
 
 interface LobbyOptions {
@@ -337,9 +337,7 @@ export abstract class P2PNetworkManager extends NetworkManager {
       if (this.#isDisposed) return true
       try {
         await this.leaveLobby()
-        const welcome = this.#awaitWelcome()
-        await this.joinLobby(roomCode)
-        await welcome
+        await this.#joinAndWait(roomCode)
         for (const playerId of others) {
           if (!this.remotePlayers.has(playerId)) this.apply('playerLeft', { playerId })
         }
@@ -351,12 +349,12 @@ export abstract class P2PNetworkManager extends NetworkManager {
     return false
   }
 
-  #awaitWelcome(): Promise<void> {
-    const welcome = new Promise<void>((resolve, reject) => {
-      this.#onWelcome = (reason) => (reason ? reject(new Error(reason)) : resolve())
-      setTimeout(reject, WELCOME_MS, new Error('No answer.'))
+  /** Joins a room, and waits until its host has admitted this player. */
+  #joinAndWait(roomCode: string): Promise<void> {
+    return new Promise((resolve, reject) => {
+      this.#onWelcome = (refusal) => (refusal ? reject(new Error(refusal)) : resolve())
+      // On a slow line, connecting alone can take longer than the host may take to answer.
+      this.joinLobby(roomCode).then(() => setTimeout(reject, WELCOME_MS, new Error('No answer.')), reject)
     })
-    welcome.catch(() => {}) // avoids an unhandled rejection when joining fails first
-    return welcome
   }
 }

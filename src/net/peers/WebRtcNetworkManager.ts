@@ -9,10 +9,10 @@ import { PeerChannel } from './PeerChannel'
 
 const WEBRTC_CONNECT_TIMEOUT = 15_000 // ms
 /**
- * How long a player in a running game waits for its host in milliseconds. A host that hangs stays registered for a
- * while, and each attempt to reach it keeps the players from choosing a new one.
+ * Time in milliseconds within which a host must answer a player who reconnects to a running game. A host that hangs
+ * stays registered for a while, and each attempt to reach it keeps the players from choosing a new one.
  */
-const RETURN_TIMEOUT = 5000
+const ANSWER_TIMEOUT = 5000
 /** How many random codes are tried for a new room, since others may use the first ones. */
 const WEBRTC_ROOM_ID_ATTEMPTS = 3
 /** Longest text that a player may send to the host, in characters. */
@@ -107,8 +107,11 @@ export class WebRtcNetworkManager extends P2PNetworkManager {
     const hostId = code.trim().toUpperCase()
     const peer = await this.#register(randomRoomCode(PEER_CODE_LENGTH), 'multiplayer.hostTimeout')
     const connection = peer.connect(hostId, CONNECTION)
-    const timeout = this._gameStarted ? RETURN_TIMEOUT : WEBRTC_CONNECT_TIMEOUT
-    await settle(peer, 'multiplayer.hostTimeout', (resolve) => connection.on('open', resolve), timeout)
+    await settle(peer, 'multiplayer.hostTimeout', (resolve, giveUp) => {
+      connection.on('open', resolve)
+      const hasAnswered = () => Boolean(connection.peerConnection?.remoteDescription)
+      if (this._gameStarted) setTimeout(() => hasAnswered() || giveUp(), ANSWER_TIMEOUT)
+    })
     this.#host = new PeerChannel(connection, MAX_SNAPSHOT, {
       onRecord: (record) => this.handlePeerMessage('', record),
       onClose: (mayBeThere) => void this.migrateHost({ mayBeThere }),
@@ -262,17 +265,17 @@ function isReachable(peer: Peer, name: string): Promise<boolean> {
 }
 
 /**
- * Waits until `listen` calls its callback. Rejects if the peer reports an error first, or after `timeout` milliseconds
- * with the text of the key `timeoutText`.
+ * Waits until `listen` calls its first callback. Rejects if the peer reports an error first. After 15 seconds, or when
+ * `listen` calls its second callback, it rejects with the text of the key `timeoutText`.
  */
 function settle(
   peer: Peer,
   timeoutText: string,
-  listen: (resolve: () => void) => void,
-  timeout = WEBRTC_CONNECT_TIMEOUT,
+  listen: (resolve: () => void, giveUp: () => void) => void,
 ): Promise<void> {
   return new Promise((resolve, reject) => {
-    const timer = setTimeout(() => reject(new Error(i18n.global.t(timeoutText))), timeout)
+    const giveUp = () => reject(new Error(i18n.global.t(timeoutText)))
+    const timer = setTimeout(giveUp, WEBRTC_CONNECT_TIMEOUT)
     const fail = (error: Error & { type?: string }) => {
       clearTimeout(timer)
       reject(new Error(refusalText(error, 'multiplayer.connectionError'), { cause: error.type }))
@@ -282,6 +285,6 @@ function settle(
       clearTimeout(timer)
       peer.off('error', fail)
       resolve()
-    })
+    }, giveUp)
   })
 }

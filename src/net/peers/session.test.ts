@@ -23,18 +23,18 @@ function listen(session: NetworkManager) {
   return told
 }
 
-const add = () => {
-  const session = new TabNetworkManager()
+const add = (Line = TabNetworkManager) => {
+  const session = new Line()
   open.push(session)
   return session
 }
 
 const soon = (check: () => void) => vi.waitFor(check, { timeout: 15_000, interval: 20 })
 
-async function startGame(players: number) {
+async function startGame(players: number, GuestLine = TabNetworkManager) {
   const host = add()
   const code = await host.createLobby({ city: 'paris', gameMode: 'soulmate' })
-  const others = Array.from({ length: players - 1 }, add)
+  const others = Array.from({ length: players - 1 }, () => add(GuestLine))
   for (const other of others) {
     await other.joinLobby(code)
     expect(await other.waitForCity()).toBe('paris')
@@ -96,6 +96,24 @@ test('when a host leaves, another player takes over, also from the second host',
   await soon(() => expect([last.isHost, last.isConnected, last.roomId]).toEqual([true, true, `${code}-M2`]))
   expect(last.scores.get(left.playerId ?? '')).toBe(last === left ? 2 : undefined)
 })
+
+/** Needs six seconds to connect again during a game. */
+class SlowLine extends TabNetworkManager {
+  protected override async joinTransportLobby(code: string): Promise<string> {
+    if (this._gameStarted) await new Promise((resolve) => setTimeout(resolve, 6000))
+    return super.joinTransportLobby(code)
+  }
+
+  lose() {
+    return this.migrateHost({ mayBeThere: true })
+  }
+}
+
+test('a player on a slow line finds back to the others', async () => {
+  const { code, all } = await startGame(2, SlowLine)
+  await (all[1] as SlowLine).lose()
+  expect([all[1].roomId, all[1].isHost, all[1].remotePlayers.size]).toEqual([code, false, 1])
+}, 20_000)
 
 test('a room holds eight players, and refused players change nothing', async () => {
   const host = add()

@@ -107,7 +107,8 @@ async function flood(server: string, code: string): Promise<void> {
   const peer = await register(server, 'LOUD22')
   for (let i = 0; i < 900; i++) {
     peer.socket.send(signal(code, 'CANDIDATE', { candidate: { candidate: 'x'.repeat(7000) } }))
-    if (i % 300 === 299) await new Promise((resolve) => setTimeout(resolve, 1000)) // the server cuts off who sends more
+    // The server cuts off who sends more than 400 a second. On a busy machine, those of several seconds arrive at once.
+    if (i % 100 === 99) await new Promise((resolve) => setTimeout(resolve, 1000))
   }
   const types = [
     'join',
