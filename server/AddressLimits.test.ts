@@ -4,6 +4,7 @@ import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { HostAuthority } from '@/net/host/HostAuthority'
 import { AddressLimits } from './AddressLimits'
+import type { FlightRoom } from './FlightRoom'
 import { serve } from './serve'
 
 test.each([
@@ -215,11 +216,11 @@ describe('one address', () => {
     expect((await ask(`joinById/${code}`, friend)).answer).toBe('in')
   })
 
-  test('may have fifty rooms at a time', async () => {
+  test('may have thirty rooms at a time', async () => {
     const game = { city: 'paris', gameMode: 'soulmate' }
     const open = () => ask('create/game', attacker, game)
     const room = await open()
-    expect(await countAnswers(times(79, open))).toEqual({ in: 49, 'server-full': 30 })
+    expect(await countAnswers(times(79, open))).toEqual({ in: 29, 'server-full': 50 })
     const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 3_600_000)
     expect((await open()).answer).toBe('server-full')
     later.mockRestore()
@@ -246,6 +247,38 @@ describe('one address', () => {
       players.at(-1)?.send(Buffer.of(17, 0xa5, ...Buffer.from('leave{}')))
     }
     expect(players.map((player) => player !== null)).toEqual([...Array(8).fill(true), false])
+  })
+
+  test('is served more slowly when its messages would keep the server busy, but not cut off', async () => {
+    const handled: string[] = []
+    let busy = 0
+    const costly = vi.spyOn(HostAuthority.prototype, 'receive').mockImplementation((_, type) => {
+      const start = performance.now()
+      while (performance.now() - start < 10);
+      busy += performance.now() - start
+      handled.push(type)
+    })
+    const socket = await join(await ask('create/game', friend, { city: 'paris', gameMode: 'soulmate' }))
+    const start = performance.now()
+    const types = times(80, (i) => `${i + 10}`)
+    for (const type of types) socket?.send(Buffer.from([17, 0xa2, ...Buffer.from(`${type}{}`)]))
+    await expect.poll(() => handled.length, { timeout: 20_000 }).toBe(types.length)
+    expect(handled).toEqual(types)
+    expect(performance.now() - start).toBeGreaterThan(1.3 * busy)
+    expect(socket?.readyState).toBe(WebSocket.OPEN)
+    costly.mockRestore()
+  })
+
+  test('is not cut off when a stuck line works again and delivers all at once', async () => {
+    const { code, seat } = await ask('create/game', friend, { city: 'paris', gameMode: 'soulmate' })
+    const socket = await join({ code, seat })
+    const hit = { position: { x: 550, y: 100, z: 550 } }
+    times(1000, (i) => {
+      const text = JSON.stringify({ ...hit, hitId: `a:${i}`, gridKey: `${5 + (i % 40)},${5 + Math.floor(i / 40)}` })
+      socket?.send(Buffer.from([17, 0xa9, ...Buffer.from(`pigeonHit${text}`)]))
+    })
+    const state = () => (matchMaker.getLocalRoomById(code) as FlightRoom).state.players.get(seat)?.score
+    await expect.poll(state, { timeout: 20_000 }).toBe(1000)
   })
 
   test('may try two hundred codes a minute, of phones and browsers together', async () => {

@@ -4,13 +4,14 @@ import { ErrorCode, ServerError } from '@colyseus/core'
 import ipaddr from 'ipaddr.js'
 import proxyAddress from 'proxy-addr'
 import { RateLimiterMemory } from 'rate-limiter-flexible'
+import { TimeShare } from './TimeShare'
 
 // Limits for all clients of one IP address together, which may be a family or a school class.
 
 /** How many sockets may be open at once. A player has one, and two for a moment while reconnecting. */
 const SOCKETS = 100
-/** How many rooms may be open at once: one for every two players. */
-const ROOMS = 50
+/** How many rooms may be open at once: one for each of a school class. One that is full of hits takes 10 MB. */
+const ROOMS = 30
 /** Wrong codes per minute. When a whole class loses its connection, all of them look for their hosts at once. */
 const WRONG_CODES = { points: 200, duration: 60 }
 /**
@@ -28,9 +29,15 @@ export class AddressLimits {
   readonly #rooms = new RateLimiterMemory({ points: ROOMS, duration: 0 })
   readonly #wrongCodes = new RateLimiterMemory(WRONG_CODES)
   readonly #signals = new RateLimiterMemory(SIGNALS)
+  readonly #shares = new Map<string, TimeShare>()
 
   /** `proxies`: how many reverse proxies stand before this server and pass on the client's address. */
-  constructor(readonly proxies: number) {}
+  constructor(readonly proxies: number) {
+    const forget = () => {
+      for (const [address, share] of this.#shares) if (share.isIdle) this.#shares.delete(address)
+    }
+    setInterval(forget, 60_000).unref()
+  }
 
   /**
    * The address under which a request is counted, or null if it isn't limited. Local addresses aren't limited when
@@ -52,6 +59,13 @@ export class AddressLimits {
     if (address === null) return true
     socket.once('close', () => release(this.#sockets, address))
     return isAllowed(this.#sockets.consume(address))
+  }
+
+  /** The address's share of the server's time. Where addresses aren't limited, each caller gets one of its own. */
+  shareOf(address: string | null): TimeShare {
+    const share = this.#shares.get(address ?? '') ?? new TimeShare()
+    if (address !== null) this.#shares.set(address, share)
+    return share
   }
 
   /** Whether the address may open one more room. Ask before a room is created, which costs more than this answer. */

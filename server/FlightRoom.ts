@@ -2,6 +2,7 @@ import { type Client, type ClientPrivate, ErrorCode, matchMaker, Protocol, Room,
 import { WebSocketClient } from '@colyseus/ws-transport'
 import * as v from 'valibot'
 import { WebSocket } from 'ws'
+import type { SectionHitRecord } from '@/core/GridCoverage'
 import { WindSystem } from '@/core/wind'
 import { HostAuthority, type HostOutput } from '@/net/host/HostAuthority'
 import { MultiplayerConfig } from '@/net/MultiplayerConfig'
@@ -12,6 +13,7 @@ import { FlightState, PlayerState, SoulmateState } from './FlightState'
 import { json } from './formats'
 import { cutOff, guard, MAX_UNREAD } from './guard'
 import { logError } from './logError'
+import type { TimeShare } from './TimeShare'
 
 /** How long the seat of a disconnected player is kept. */
 const RECONNECTION_SECONDS = 20
@@ -27,6 +29,16 @@ const SECTIONS_AT_ONCE = 500
 const SHORT_TEXT = 0xa0
 
 const socketOf = (client: Client) => client.ref as unknown as WebSocket
+
+/**
+ * Sends copies of states. The library writes each state of a room over the last one, which may still wait for a slow line:
+ * players there would read a mixture, and lose sight of each other for good.
+ */
+class RoomClient extends WebSocketClient {
+  override raw(...[data, ...rest]: Parameters<WebSocketClient['raw']>): void {
+    super.raw(data[0] === Protocol.ROOM_DATA ? data : Buffer.from(data), ...rest)
+  }
+}
 
 export interface RoomOptions extends Pick<HostSnapshot, 'city' | 'gameMode'> {
   /** Address of the player who opens the room, as `limits` counts it. */
@@ -71,9 +83,9 @@ export class FlightRoom extends Room<FlightState> {
   }
 
   /** Lets the player in who has the seat `sessionId`. */
-  async enter(socket: WebSocket, sessionId: string): Promise<void> {
-    guard(socket, PATIENCE)
-    const client = new WebSocketClient(sessionId, socket)
+  async enter(socket: WebSocket, sessionId: string, share: TimeShare): Promise<void> {
+    guard(socket, PATIENCE, share)
+    const client = new RoomClient(sessionId, socket)
     try {
       await this._onJoin(client, { headers: {}, ip: '' })
     } catch (error) {
@@ -178,13 +190,28 @@ export class FlightRoom extends Room<FlightState> {
     },
     onSendTo: (playerId, type, message) => {
       if (type === 'playerJoined' || type === 'scoreUpdate') return // the room's state already has them
-      const client = this.clients.find(({ sessionId }) => sessionId === playerId)
-      if (type !== 'gridHitDataSync') return client?.send(type, message)
-      const sections = Object.entries((message as FromHost['gridHitDataSync']).data)
-      for (let i = 0; i < sections.length; i += SECTIONS_AT_ONCE) {
-        client?.send(type, { data: Object.fromEntries(sections.slice(i, i + SECTIONS_AT_ONCE)) })
-      }
+      this.clients.find(({ sessionId }) => sessionId === playerId)?.send(type, message)
     },
+    onSendHits: (playerId, sections) => {
+      const client = this.clients.find(({ sessionId }) => sessionId === playerId)
+      if (client) this.#sendHits(client, sections.entries())
+    },
+  }
+
+  /**
+   * Sends a player the hits of the game piece by piece, each when the last one has arrived. There may be 57,000 sections:
+   * all of them at once would stop the server for a moment, and other messages for many seconds on a slow line.
+   */
+  #sendHits(client: Client, sections: MapIterator<[string, SectionHitRecord]>): void {
+    const socket = socketOf(client)
+    socket.ping()
+    socket.once('pong', () => {
+      const piece: [string, SectionHitRecord][] = []
+      for (const section of sections) if (piece.push(section) === SECTIONS_AT_ONCE) break
+      if (piece.length === 0) return
+      client.send('gridHitDataSync', { data: Object.fromEntries(piece) })
+      this.#sendHits(client, sections)
+    })
   }
 
   /**

@@ -8,6 +8,8 @@ import type { AddressLimits } from './AddressLimits'
 import { json, word } from './formats'
 
 const LONGEST_REQUEST = 4096 // bytes
+/** How long the server is busy with a request, in milliseconds. */
+const REQUEST_MS = 0.1
 /** Refusals for which the library throws plain errors, since another process runs the room or is gone. */
 const REFUSAL = /^(server-full|process \S+ is not available\.|\S+ is already full\.)$/
 
@@ -28,6 +30,8 @@ async function reserveSeat(limits: AddressLimits, address: string | null, action
 
 /** Answers a request. Phones read errors from the answer's text, whose status is 200 then too. */
 export async function answer(limits: AddressLimits, request: IncomingMessage, response: ServerResponse): Promise<void> {
+  const address = limits.addressOf(request)
+  await limits.shareOf(address).turn(REQUEST_MS)
   const { method, headers, url = '' } = request
   const [path] = url.split('?')
   const reply = (status: number, body?: object | string) =>
@@ -51,7 +55,7 @@ export async function answer(limits: AddressLimits, request: IncomingMessage, re
     return void response.writeHead(413, { connection: 'close' }).end()
   const body = await text(request).catch(() => '') // the caller may be gone
   try {
-    reply(200, await reserveSeat(limits, limits.addressOf(request), action, code, body))
+    reply(200, await reserveSeat(limits, address, action, code, body))
   } catch (error) {
     const { code, message } = error as ServerError
     if (!(error instanceof ServerError) && !REFUSAL.test(message)) throw error

@@ -1,46 +1,73 @@
 import type { WebSocket } from 'ws'
 import { logError } from './logError'
+import type { TimeShare } from './TimeShare'
 
 /**
  * Messages that a socket may send per second. A player sends some 25, and a hundred at once after a coo over a flock.
  */
 const MESSAGES_A_SECOND = 400
+/** Messages that may arrive at once, for example when a phone's line works again that was stuck for some seconds. */
+const MESSAGES_AT_ONCE = 2000
+/** How many messages may wait for their turn. Further ones aren't read until they have been handled. */
+const WAITING = 20
 /**
- * Bytes that may wait for a slow client. A player who comes back gets the state of the game, which has some 100 kB, and
- * 2 MB once pigeons were hit all over Tokyo.
+ * Bytes that may wait for a slow client. They occupy five times as much memory when they are small messages. A player who
+ * loads its surroundings gets up to 200 kB at once.
  */
-export const MAX_UNREAD = 2 ** 22
+export const MAX_UNREAD = 2 ** 18
 const PING_SECONDS = 3
 
 /** Closes a socket at once, and ignores messages that it has already received. */
 export const cutOff = (socket: WebSocket): void => socket.removeAllListeners('message').terminate()
 
 /**
- * Cuts off a socket that sends too much, leaves too much unread, or is silent for `patience` seconds. When an error
- * occurs while one of its events is handled, only this socket ends.
+ * Handles a socket's messages when its address gets its turn. Cuts off a socket that sends too much or anything malformed,
+ * leaves too much unread, or is silent for `patience` seconds. When an error occurs while one of its events is handled,
+ * only this socket ends.
  */
-export function guard(socket: WebSocket, patience: number): void {
+export function guard(socket: WebSocket, patience: number, share: TimeShare): void {
   const emit = socket.emit.bind(socket)
   let messages = 0
+  let waiting = 0
   let silence = 0
   const second = setInterval(() => {
-    messages = 0
-    silence++
+    messages = Math.max(0, messages - MESSAGES_A_SECOND)
+    silence = waiting > 0 ? 0 : silence + 1
     if (silence > patience || socket.bufferedAmount > MAX_UNREAD) cutOff(socket)
     else if (silence % PING_SECONDS === 0) socket.ping()
   }, 1000)
-  socket.emit = (event: string | symbol, ...data: unknown[]) => {
-    if (event === 'error') return true // a malformed frame, after which the socket closes by itself
-    if (event === 'close') clearInterval(second)
-    // On a slow line, a ping waits behind other messages. So these count as answers too.
-    if (event === 'message' || event === 'pong') silence = 0
-    const isTooMuch = event === 'message' && (++messages > MESSAGES_A_SECOND || socket.bufferedAmount > MAX_UNREAD)
+
+  const handle = (event: string | symbol, data: unknown[]) => {
     try {
-      if (!isTooMuch) return emit(event, ...data)
+      return emit(event, ...data)
     } catch (error) {
       logError(error)
+      cutOff(socket)
+      return true
     }
-    cutOff(socket)
+  }
+  socket.emit = (event: string | symbol, ...data: unknown[]) => {
+    if (event === 'close') {
+      clearInterval(second)
+      socket.removeAllListeners('message') // some may still wait
+    }
+    // On a slow line, a ping waits behind other messages. So these count as answers too.
+    if (event !== 'message' && event !== 'ping' && event !== 'pong') {
+      // After a malformed frame, the library would go on reading what the client sends.
+      if (event !== 'error') return handle(event, data)
+      cutOff(socket)
+      return true
+    }
+    silence = 0
+    if (++messages > MESSAGES_AT_ONCE || socket.bufferedAmount > MAX_UNREAD) {
+      cutOff(socket)
+      return true
+    }
+    if (++waiting === WAITING) socket.pause()
+    share.do(() => {
+      if (--waiting === 0 && socket.isPaused) socket.resume()
+      handle(event, data)
+    })
     return true
   }
 }

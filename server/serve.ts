@@ -12,6 +12,7 @@ import { FlightRoom, type RoomOptions } from './FlightRoom'
 import { word } from './formats'
 import { logError } from './logError'
 import { Signalling } from './signalling'
+import type { TimeShare } from './TimeShare'
 
 // Strangers can send anything. So this server reads all requests and messages itself, and the library that runs the
 // rooms gets only what has been checked.
@@ -30,14 +31,18 @@ export interface ServerOptions {
 /** Longest message in bytes. The longest that players send are offers to connect, which have some 1000. */
 const LONGEST_MESSAGE = 8192
 const REDIS_WAIT_MS = 5000
+/** How long a client may take to send a request, in milliseconds. Unfinished ones occupy 25 kB each. */
+const REQUEST_MS = 20_000
+/** How long the server is busy with opening and closing a socket, in milliseconds. */
+const SOCKET_MS = 1
 
 /** Returns how a player enters the room in which it has a seat, or null if it has none. */
-function findSeat(path: string, query: URLSearchParams) {
+function findSeat(path: string, query: URLSearchParams, share: TimeShare) {
   const [, code = ''] = /\/([A-Z\d]+)$/.exec(path) ?? []
   const sessionId = query.get('sessionId') ?? ''
   const room = matchMaker.getLocalRoomById(code) as FlightRoom | undefined
   return room?.hasReservedSeat(sessionId, query.get('reconnectionToken') ?? '')
-    ? (socket: WebSocket) => room.enter(socket, sessionId)
+    ? (socket: WebSocket) => room.enter(socket, sessionId, share)
     : null
 }
 
@@ -51,21 +56,30 @@ export async function serve({ port, redisUrl, publicAddress, proxies = 0 }: Serv
   const limits = new AddressLimits(proxies)
   const signalling = new Signalling(limits)
   // Without synchronous events, a client that guesses codes is stopped before its next message is read.
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: LONGEST_MESSAGE, allowSynchronousEvents: false })
+  const sockets = new WebSocketServer({
+    noServer: true,
+    maxPayload: LONGEST_MESSAGE,
+    allowSynchronousEvents: false,
+    maxFragments: 99, // empty ones cost time too
+  })
 
   /** Finds out as whom the caller may open a socket. Returns what to do with the socket then, or null if it may not. */
   async function admit(request: IncomingMessage, socket: Duplex): Promise<((socket: WebSocket) => unknown) | null> {
     const address = limits.addressOf(request)
+    const share = limits.shareOf(address)
     const [path, search] = (request.url ?? '').split('?')
     const query = new URLSearchParams(search)
     if (!(await limits.countSocket(address, socket))) return null
-    if (!path.endsWith('/peer/peerjs')) return findSeat(path, query)
+    await share.turn(SOCKET_MS)
+    if (!path.endsWith('/peer/peerjs')) return findSeat(path, query, share)
     const [name, token] = [query.get('id'), query.get('token')]
     const isWelcome = v.is(word, name) && v.is(word, token) && (await limits.mayTryCodes(address))
     return isWelcome ? (socket) => signalling.enter({ name, token, socket, address }) : null
   }
 
-  const http = createServer((request, response) => {
+  const http = createServer({ requestTimeout: REQUEST_MS, connectionsCheckingInterval: 5000 }, (request, response) => {
+    // Players and proxies wait for each answer before they send the next request.
+    if (!response.socket) return request.destroy()
     answer(limits, request, response).catch((error) => {
       logError(error)
       if (!response.headersSent) response.writeHead(500)

@@ -3,7 +3,7 @@ import { once } from 'node:events'
 import { matchMaker } from '@colyseus/core'
 import { WebSocketClient } from '@colyseus/ws-transport'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
-import type { WebSocket } from 'ws'
+import { WebSocket } from 'ws'
 import { getCityConfig } from '@/core/cities'
 import { sectionPigeonCount } from '@/core/GridCoverage'
 import { HostAuthority } from '@/net/host/HostAuthority'
@@ -96,15 +96,16 @@ test('a player who reconnects learns what the others have found meanwhile', asyn
   const connection = matchMaker.getLocalRoomById(code).clients.find(({ sessionId }) => sessionId === other.playerId)
   connection?.leave(1011)
   await isBack
-  await soon(() => expect(other.landmarks.get(osmRef)?.name).toBe(name))
-  expect(other.gridHitData.get('5,5')?.pigeonsHit).toBe(1)
+  await soon(() => expect(other.gridHitData.get('5,5')?.pigeonsHit).toBe(1))
+  expect(other.landmarks.get(osmRef)?.name).toBe(name)
 })
 
 test('the news of a long game arrives in pieces, so that a slow line shows signs of life in between', async () => {
-  const data = Object.fromEntries(
-    Array.from({ length: 5000 }, (_, i) => [`${i},0`, { totalPigeons: 9, pigeonsHit: 9 }]),
-  )
-  const long = vi.spyOn(HostAuthority.prototype, 'getGridHitDataSnapshot').mockReturnValue(data)
+  const { addPlayer } = HostAuthority.prototype
+  const long = vi.spyOn(HostAuthority.prototype, 'addPlayer').mockImplementation(function (this: HostAuthority, id) {
+    for (let i = 0; i < 5000; i++) this.gridHitData.set(`${i},0`, { totalPigeons: 9, pigeonsHit: 9 })
+    return addPlayer.call(this, id)
+  })
   const sent = vi.spyOn(WebSocketClient.prototype, 'raw')
   const player = add()
   await player.createLobby({ city: 'paris', gameMode: 'soulmate' })
@@ -113,6 +114,21 @@ test('the news of a long game arrives in pieces, so that a slow line shows signs
   expect(Math.max(...sizes)).toBeLessThan(32_000)
   long.mockRestore()
   sent.mockRestore()
+})
+
+test('a state that still waits for a slow line is not changed by the next one', async () => {
+  const creator = add()
+  const sent: [now: Buffer, then: Buffer][] = []
+  const { send } = WebSocket.prototype
+  const spy = vi.spyOn(WebSocket.prototype, 'send').mockImplementation(function (this: WebSocket, data, ...rest) {
+    if (Buffer.isBuffer(data)) sent.push([data, Buffer.from(data)])
+    return (send as (...all: unknown[]) => void).call(this, data, ...rest)
+  })
+  await creator.createLobby({ city: 'paris', gameMode: 'soulmate' })
+  await soon(() => expect(creator.soulmate?.seq).toBeGreaterThan(3))
+  spy.mockRestore()
+  expect(sent.length).toBeGreaterThan(3)
+  for (const [now, then] of sent) expect(now).toEqual(then)
 })
 
 test('a room holds eight players', async () => {

@@ -1,6 +1,6 @@
 import { setTimeout as pause } from 'node:timers/promises'
 import * as v from 'valibot'
-import { type RawData, WebSocket } from 'ws'
+import { WebSocket } from 'ws'
 import type { AddressLimits } from './AddressLimits'
 import { json, word } from './formats'
 import { cutOff, guard, MAX_UNREAD } from './guard'
@@ -13,6 +13,8 @@ const OFFER_COST = 10_000
 /** How long an offer waits for its receiver in milliseconds. A host's page may be connecting again just then. */
 const ABSENCE_MS = 1000
 const LOOK_MS = 100
+/** How many signals of a browser may wait behind an offer. Each connection has some 20. */
+const MAX_WAITING = 100
 
 const connection = { type: v.literal('data'), connectionId: word }
 const sdp = v.object({ type: v.picklist(['offer', 'answer']), sdp: v.string() })
@@ -35,6 +37,8 @@ const signalSchema = v.pipe(
   ]),
 )
 
+type Signal = v.InferOutput<typeof signalSchema>
+
 interface Browser {
   readonly name: string
   /** Secret by which a browser that reconnects gets its name back. */
@@ -55,7 +59,7 @@ export class Signalling {
   /** Registers a browser. Asking for a name that is taken counts as a wrong code: the answer shows that it exists. */
   async enter(browser: Browser): Promise<void> {
     const { name, token, socket, address } = browser
-    guard(socket, PATIENCE)
+    guard(socket, PATIENCE, this.limits.shareOf(address))
     const owner = this.#browsers.get(name)
     if (owner && owner.token !== token) {
       if (await this.limits.countWrongCode(address)) send(socket, { type: 'ID-TAKEN' })
@@ -65,28 +69,29 @@ export class Signalling {
     owner?.socket.terminate()
     socket.on('close', () => this.#browsers.get(name) === browser && this.#browsers.delete(name))
     let last = Promise.resolve()
+    let waiting = 0
     socket.on('message', (data) => {
+      const { success, output: signal } = v.safeParse(signalSchema, String(data))
+      if (!success || ++waiting > MAX_WAITING) return cutOff(socket)
       // Each signal waits for the one before, so that an offer arrives before the addresses that belong to it.
       last = last
-        .then(() => this.#receive(browser, data))
+        .then(() => this.#receive(browser, signal))
         .catch((error) => {
           logError(error)
           cutOff(socket)
         })
+        .finally(() => waiting--)
     })
     send(socket, { type: 'OPEN' })
   }
 
-  async #receive({ name, socket, address }: Browser, data: RawData): Promise<void> {
-    if (socket.readyState !== WebSocket.OPEN) return
-    const { success, output: signal } = v.safeParse(signalSchema, String(data))
-    if (!success) return cutOff(socket)
-    if (signal.type === 'HEARTBEAT') return
+  async #receive({ name, socket, address }: Browser, signal: Signal): Promise<void> {
+    if (socket.readyState !== WebSocket.OPEN || signal.type === 'HEARTBEAT') return
     const { type, dst, payload } = signal
     const isOffer = type === 'OFFER'
     if (isOffer && !this.#browsers.has(dst)) {
       if (!(await this.limits.countWrongCode(address))) return cutOff(socket)
-      await this.#awaitReturn(dst, socket)
+      await this.#awaitReturn(dst)
     }
     const receiver = this.#browsers.get(dst)
     if (!receiver) return isOffer ? send(socket, { type: 'EXPIRE', src: dst }) : undefined
@@ -97,11 +102,9 @@ export class Signalling {
     else if (receiver.socket.bufferedAmount < MAX_UNREAD / 2) receiver.socket.send(text)
   }
 
-  /** Waits until a browser called `name` is there, for a second at most. Meanwhile nothing is read from `sender`. */
-  async #awaitReturn(name: string, sender: WebSocket): Promise<void> {
-    sender.pause()
+  /** Waits until a browser called `name` is there, for a second at most. */
+  async #awaitReturn(name: string): Promise<void> {
     for (let ms = 0; ms < ABSENCE_MS && !this.#browsers.has(name); ms += LOOK_MS) await pause(LOOK_MS)
-    sender.resume()
   }
 }
 

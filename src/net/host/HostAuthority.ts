@@ -56,6 +56,8 @@ interface RecentHit {
 export interface HostOutput {
   onBroadcast<Type extends keyof FromHost>(type: Type, message: FromHost[Type], except?: string): void
   onSendTo<Type extends keyof FromHost>(playerId: string, type: Type, message: FromHost[Type]): void
+  /** Sends a player who enters the hits so far. Without it, they go out as one `gridHitDataSync`. */
+  onSendHits?(playerId: string, sections: ReadonlyMap<string, SectionHitRecord>): void
 }
 
 export interface HostOptions extends HostOutput {
@@ -162,7 +164,8 @@ export class HostAuthority {
     delete player.pendingRejoin
     this.players.set(playerId, player)
     this._prunedPlayers.delete(playerId)
-    onSendTo(playerId, 'gridHitDataSync', { data: this.getGridHitDataSnapshot() })
+    if (this.#output.onSendHits) this.#output.onSendHits(playerId, this.gridHitData)
+    else onSendTo(playerId, 'gridHitDataSync', { data: this.getGridHitDataSnapshot() })
     for (const landmark of this.landmarks.values()) onSendTo(playerId, 'landmarkDiscovered', landmark)
     for (const [id, { score }] of this.players) if (score) onSendTo(playerId, 'scoreUpdate', { playerId: id, score })
     const { x, y, z, score } = player
