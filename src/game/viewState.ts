@@ -60,6 +60,8 @@ export function startView({ startsAtOnce, isMultiplayer }: Record<'startsAtOnce'
     isTabInactive: false,
     /** No messages arrive from other players: the connection is lost, or they are choosing a new host. */
     isReconnecting: false,
+    /** Code of the room in which the players are. A new host opens a new one. */
+    roomCode: null as string | null,
 
     showTutorial: false,
     /** The tutorial explains the coo meter, which is highlighted. */

@@ -32,8 +32,11 @@ export default async function (browser: Browser, address: string): Promise<void>
     const landmark = await passLandmark(guests[0])
     for (const page of [host, ...guests]) await page.waitForFunction(hasDiscovered, landmark)
 
+    await guests[0].evaluate(() => window.game?.pause.pause())
     await host.close({ runBeforeUnload: true })
     for (const page of guests) await page.waitForFunction(isConnectedTo, `${code}-M1`)
+    await guests[0].waitForSelector(`.players >> text=${code}-M1`) // the map was open all the time
+    await guests[0].evaluate(() => window.game?.pause.resume())
     await hit(guests[0], 'a:1', 2) // the first host has counted this one already
     await hit(guests[0], 'a:2', 3)
     for (const page of guests) {

@@ -38,12 +38,14 @@ export function useMultiplayer(game: GameContext): Multiplayer {
 
   function followSession() {
     if (!session) return
+    view.roomCode = session.roomId
     session.onError = (error) => console.warn('[Together]', error.message)
     session.onHostMigrating = () => {
       view.isReconnecting = true
     }
     session.onHostMigrated = () => {
       view.isReconnecting = false
+      view.roomCode = session.roomId
       // Landmarks whose report the old host didn't answer can be discovered again.
       game.world?.cityGrid.streetLabels?.syncDiscoveredLandmarks(store.discoveredLandmarks)
     }

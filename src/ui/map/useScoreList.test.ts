@@ -14,7 +14,7 @@ test('the list of scores follows a multiplayer game, and begins with this player
     ['bob', {}],
   ])
   const scores = scope.run(() =>
-    useScoreList({ roomId: 'ABCD', remotePlayers, scores: new Map([['bob', 3]]), getDisplayName: (id) => id }),
+    useScoreList({ remotePlayers, scores: new Map([['bob', 3]]), getDisplayName: (id) => id }),
   )
   const place = { x: 0, y: 0, z: 0 }
   gameEvents.emit('scoreChanged', { playerId: 'me', score: 8, delta: 1, isLocalPlayer: true })

@@ -4,8 +4,6 @@ import { useGameStore } from '@/state/store'
 
 /** What the map shows of a multiplayer game. */
 export interface SharedGame {
-  /** The code that others type to join. */
-  readonly roomId: string | null
   /** The other players, by id. */
   readonly remotePlayers: ReadonlyMap<string, unknown>
   /** Scores by player id. Players without points may be missing. */
