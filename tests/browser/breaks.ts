@@ -51,10 +51,7 @@ export default async function (browser: Browser, address: string): Promise<void>
   await pause(old)
   await isSaved(60)
   const newer = await play(70)
-  await newer.evaluate(() => {
-    const inAnHour = Date.now() + 3_600_000
-    Date.now = () => inAnHour
-  })
+  await setClock(newer, 3600)
   await pause(newer)
   await isSaved(70)
 
@@ -70,4 +67,35 @@ export default async function (browser: Browser, address: string): Promise<void>
   await leave(newer)
   await old.waitForTimeout(1000)
   await isSaved(60, pin, [70])
+
+  const flyingOn = await play(80)
+  await flyingOn.evaluate(() => {
+    if (window.game) window.game.view.isAutoplayEnabled = true // goes on without the focus
+    window.dispatchEvent(new Event('blur'))
+  })
+  await isSaved(80, null, [70])
+  const played = await play(90)
+  await setClock(played, 90)
+  await pause(played)
+  await isSaved(90, null, [70])
+  /** Lets the first bird enter another section, with which its page saves. */
+  const changeSection = async () => {
+    await flyingOn.evaluate(
+      "import('/src/core/EventBus.ts').then((bus) => bus.gameEvents.emit('gridSectionChanged', {}))",
+    )
+    await flyingOn.waitForTimeout(2000)
+  }
+  await setClock(flyingOn, 120)
+  await changeSection()
+  await isSaved(90, null, [70]) // was played half a minute ago
+  await setClock(flyingOn, 180)
+  await changeSection()
+  await isSaved(80, null, [70, 90])
 }
+
+/** Sets the clock of a page some seconds ahead. */
+const setClock = (page: Page, seconds: number) =>
+  page.evaluate((seconds) => {
+    const time = Date.now() + 1000 * seconds
+    Date.now = () => time
+  }, seconds)

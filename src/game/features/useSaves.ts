@@ -91,6 +91,8 @@ export function useSaves(game: GameContext): Saves {
     )
 
   const isPlaying = () => view.gameplayActive && !view.showGameOver
+  /** Whether something was played since the last save. If not, another tab may have saved a newer game. */
+  const hasNews = () => isPlaying() && game.clock.elapsedTime !== savedTime
 
   async function autosave() {
     const { elapsedTime } = game.clock
@@ -105,12 +107,10 @@ export function useSaves(game: GameContext): Saves {
     void autosave()
   }
 
-  /**
-   * Saves what was played since the last save. If that is nothing, it leaves the last save as it is: another tab may
-   * have played on meanwhile.
-   */
-  function saveRest() {
-    if (isPlaying() && game.clock.elapsedTime !== savedTime) void autosave()
+  /** Saves during the flight. A bird that flies on by itself in one window leaves alone what is played in another. */
+  async function saveOnTheWay() {
+    if (view.isTabInactive && ((await store.isPlayedInOtherTab()) || leaving.aborted)) return
+    await autosave()
   }
 
   onMounted(() => {
@@ -118,26 +118,25 @@ export function useSaves(game: GameContext): Saves {
     game.disposables.onDispose(() => clearTimeout(sectionTimer))
     gameEvents.on('gridSectionChanged', () => {
       clearTimeout(sectionTimer)
-      if (isPlaying()) sectionTimer = setTimeout(saveRest, SECTION_DELAY_MS)
+      if (isPlaying()) sectionTimer = setTimeout(() => hasNews() && saveOnTheWay(), SECTION_DELAY_MS)
     })
     gameEvents.on('scoreChanged', () => {
       if (!isPlaying() || store.currentScore - lastAutosaveScore < SCORE_STEP) return
       lastAutosaveScore = store.currentScore
-      void autosave()
+      void saveOnTheWay()
     })
     watch(
       () => store.isPaused || view.isTabInactive,
       (isBreak) => {
-        if (isBreak)
-          saveRest() // the player may close the page next
-        else if (isPlaying()) void store.keepGameOfOtherTab()
+        if (!isBreak) void (isPlaying() && store.keepGameOfOtherTab())
+        else if (hasNews()) void autosave() // at once: the player may close the page next
       },
     )
     watch(
       () => store.mapPin,
       () => isPlaying() && autosaveNow(), // the map is open only while the game is paused
     )
-    leaving.addEventListener('abort', saveRest)
+    leaving.addEventListener('abort', () => hasNews() && autosaveNow())
   })
 
   return {

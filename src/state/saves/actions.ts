@@ -75,6 +75,11 @@ export function saveActions(state: GameState, { switchCity }: { switchCity: Swit
     if (game?.payload) await writeSave({ id: saveId(game.timestamp), ...game })
   }
 
+  /** Makes the autosave a manual save if another tab has played on for more than a moment. */
+  async function keepOther(game: AutosaveEntry | null): Promise<void> {
+    if (game && game.timestamp - lastAutosave > SHORT_GAME_MS) await keep(game).catch(() => {}) // has been logged
+  }
+
   return {
     /** Reads what is known of saved games. Call it at start-up, before the list of saved games is needed. */
     async initializeStore(): Promise<void> {
@@ -111,8 +116,18 @@ export function saveActions(state: GameState, { switchCity }: { switchCity: Swit
      * becomes a manual save. It needn't be awaited: the game is read before a save that is called later replaces it.
      */
     async keepGameOfOtherTab(): Promise<void> {
+      await keepOther(await readAutosave(state.currentCity))
+    },
+
+    /**
+     * Whether another tab is being played in this city. A game that has been left there for a while becomes a manual
+     * save, so that this page can save again.
+     */
+    async isPlayedInOtherTab(): Promise<boolean> {
       const game = await readAutosave(state.currentCity)
-      if (game && game.timestamp - lastAutosave > SHORT_GAME_MS) await keep(game).catch(() => {}) // has been logged
+      const isPlayed = game !== null && game.timestamp > lastAutosave && Date.now() - game.timestamp < SHORT_GAME_MS
+      if (!isPlayed) await keepOther(game)
+      return isPlayed
     },
 
     getSavedGames: readAllSaves,
