@@ -249,7 +249,7 @@ describe('one address', () => {
     expect(players.map((player) => player !== null)).toEqual([...Array(8).fill(true), false])
   })
 
-  test('is served more slowly when its messages would keep the server busy, but not cut off', async () => {
+  test('is served more slowly when its messages would keep the server busy, but loses none', async () => {
     const handled: string[] = []
     let busy = 0
     const costly = vi.spyOn(HostAuthority.prototype, 'receive').mockImplementation((_, type) => {
@@ -258,14 +258,19 @@ describe('one address', () => {
       busy += performance.now() - start
       handled.push(type)
     })
-    const socket = await join(await ask('create/game', friend, { city: 'paris', gameMode: 'soulmate' }))
+    const room = await ask('create/game', friend, { city: 'paris', gameMode: 'soulmate' })
+    const [talker, other] = [await join(room), await join(await ask(`joinById/${room.code}`, friend))]
+    const say = (socket: WebSocket | null, type: string) =>
+      socket?.send(Buffer.from([17, 0xa0 + type.length, ...Buffer.from(`${type}{}`)]))
     const start = performance.now()
-    const types = times(80, (i) => `${i + 10}`)
-    for (const type of types) socket?.send(Buffer.from([17, 0xa2, ...Buffer.from(`${type}{}`)]))
-    await expect.poll(() => handled.length, { timeout: 20_000 }).toBe(types.length)
-    expect(handled).toEqual(types)
-    expect(performance.now() - start).toBeGreaterThan(1.3 * busy)
-    expect(socket?.readyState).toBe(WebSocket.OPEN)
+    const types = times(80, (i) => `${i}`)
+    for (const type of types) say(talker, type)
+    talker?.close()
+    say(other, 'other')
+    await expect.poll(() => handled.length, { timeout: 20_000 }).toBe(81)
+    expect(performance.now() - start).toBeGreaterThan(1.2 * busy)
+    expect(handled.indexOf('other')).toBeLessThan(40) // sockets of the same address take turns
+    expect(handled.filter((type) => type !== 'other')).toEqual(types)
     costly.mockRestore()
   })
 

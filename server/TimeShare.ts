@@ -13,6 +13,7 @@ const RECEIVE_MS = 0.03
  * the server's time. Nobody is refused for that: other programs may keep the machine busy, which takes time too.
  */
 export class TimeShare {
+  #isBusy = false
   #waiting = 0
   #last = Promise.resolve()
   /** When the address has waited long enough for all that was done for it, on the clock of `performance.now`. */
@@ -23,9 +24,9 @@ export class TimeShare {
     return this.#isEven - performance.now()
   }
 
-  /** Whether nothing waits, and nothing was done in the last minute. */
+  /** Whether nothing waits, and nothing was done for two minutes. A socket of a sleeping page may be silent for 90 s. */
   get isIdle(): boolean {
-    return this.#waiting === 0 && this.#ahead < -60_000
+    return this.#waiting === 0 && this.#ahead < -120_000
   }
 
   /** Resolves when the address gets its turn for something that will take some `cost` milliseconds. */
@@ -35,7 +36,7 @@ export class TimeShare {
 
   /** Calls `act` at once, or when the address gets its turn. `cost`: milliseconds that it takes the server besides. */
   do(act: () => void, cost = RECEIVE_MS): void {
-    if (this.#waiting === 0 && this.#ahead < AHEAD_MS) {
+    if (!this.#isBusy && this.#waiting === 0 && this.#ahead < AHEAD_MS) {
       this.#measure(act, cost)
       return
     }
@@ -50,11 +51,13 @@ export class TimeShare {
 
   #measure(act: () => void, cost: number): void {
     const start = performance.now()
+    this.#isBusy = true
     try {
       act()
     } catch (error) {
       logError(error)
     }
+    this.#isBusy = false
     const end = performance.now()
     this.#isEven = Math.max(this.#isEven, start) + (cost + end - start) / SHARE
   }

@@ -10,6 +10,8 @@ import { json, word } from './formats'
 const LONGEST_REQUEST = 4096 // bytes
 /** How long the server is busy with a request, in milliseconds. */
 const REQUEST_MS = 0.1
+/** What it takes longer when it opens a room, which also has to be closed. */
+const ROOM_MS = 1
 /** Refusals for which the library throws plain errors, since another process runs the room or is gone. */
 const REFUSAL = /^(server-full|process \S+ is not available\.|\S+ is already full\.)$/
 
@@ -20,6 +22,7 @@ async function reserveSeat(limits: AddressLimits, address: string | null, action
     const game = readGame(options)
     if (!game) throw new ServerError(400, 'There is no such game.')
     if (!(await limits.mayOpenRoom(address))) throw new ServerError(429, 'server-full')
+    await limits.shareOf(address).turn(ROOM_MS)
     return matchMaker.create('game', { ...game, address })
   }
   if (action === 'joinById') return limits.tryCode(address, () => matchMaker.joinById(code))

@@ -9,7 +9,7 @@ const MESSAGES_A_SECOND = 400
 /** Messages that may arrive at once, for example when a phone's line works again that was stuck for some seconds. */
 const MESSAGES_AT_ONCE = 2000
 /** How many messages may wait for their turn. Further ones aren't read until they have been handled. */
-const WAITING = 20
+const MAX_WAITING = 20
 /**
  * Bytes that may wait for a slow client. They occupy five times as much memory when they are small messages. A player who
  * loads its surroundings gets up to 200 kB at once.
@@ -27,47 +27,57 @@ export const cutOff = (socket: WebSocket): void => socket.removeAllListeners('me
  */
 export function guard(socket: WebSocket, patience: number, share: TimeShare): void {
   const emit = socket.emit.bind(socket)
+  const waiting: (() => void)[] = []
   let messages = 0
-  let waiting = 0
   let silence = 0
   const second = setInterval(() => {
     messages = Math.max(0, messages - MESSAGES_A_SECOND)
-    silence = waiting > 0 ? 0 : silence + 1
+    silence = waiting.length > 0 ? 0 : silence + 1
     if (silence > patience || socket.bufferedAmount > MAX_UNREAD) cutOff(socket)
     else if (silence % PING_SECONDS === 0) socket.ping()
   }, 1000)
 
-  const handle = (event: string | symbol, data: unknown[]) => {
+  function handle(event: string | symbol, data: unknown[]) {
     try {
-      return emit(event, ...data)
+      emit(event, ...data)
     } catch (error) {
       logError(error)
       cutOff(socket)
-      return true
     }
   }
-  socket.emit = (event: string | symbol, ...data: unknown[]) => {
-    if (event === 'close') {
-      clearInterval(second)
-      socket.removeAllListeners('message') // some may still wait
-    }
-    // On a slow line, a ping waits behind other messages. So these count as answers too.
-    if (event !== 'message' && event !== 'ping' && event !== 'pong') {
-      // After a malformed frame, the library would go on reading what the client sends.
-      if (event !== 'error') return handle(event, data)
-      cutOff(socket)
-      return true
-    }
+
+  /** Handles one message. The next one waits until the address's other sockets have had their turn. */
+  function next() {
+    const act = waiting.shift()
+    if (waiting.length > 0) share.do(next)
+    else if (socket.isPaused) socket.resume()
+    act?.()
+  }
+
+  function receive(event: string | symbol, data: unknown[]) {
     silence = 0
-    if (++messages > MESSAGES_AT_ONCE || socket.bufferedAmount > MAX_UNREAD) {
-      cutOff(socket)
-      return true
-    }
-    if (++waiting === WAITING) socket.pause()
-    share.do(() => {
-      if (--waiting === 0 && socket.isPaused) socket.resume()
-      handle(event, data)
-    })
+    if (++messages > MESSAGES_AT_ONCE || socket.bufferedAmount > MAX_UNREAD) return cutOff(socket)
+    waiting.push(() => handle(event, data))
+    if (waiting.length === 1) share.do(next)
+    else if (waiting.length === MAX_WAITING) socket.pause()
+  }
+
+  /** Ends the socket when all has been handled that it had sent, unless it was cut off or has left a lot. */
+  function close(data: unknown[]) {
+    clearInterval(second)
+    const rest = waiting.splice(0)
+    const counts = rest.length <= MESSAGES_A_SECOND && socket.listenerCount('message') > 0
+    if (counts) for (const act of rest) share.do(act)
+    share.do(() => handle('close', data))
+  }
+
+  socket.emit = (event: string | symbol, ...data: unknown[]) => {
+    // On a slow line, a ping waits behind other messages. So these count as answers too.
+    if (event === 'message' || event === 'ping' || event === 'pong') receive(event, data)
+    else if (event === 'close') close(data)
+    else if (event === 'error')
+      cutOff(socket) // a malformed frame, after which the library would go on reading
+    else handle(event, data)
     return true
   }
 }
