@@ -1,4 +1,4 @@
-import { Mesh, type Object3D } from 'three'
+import { Mesh, Object3D } from 'three'
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { mulberry32 } from '@/core/prng'
 import { settle, testCity, tileScene } from './testCity'
@@ -226,5 +226,16 @@ describe('a dive', () => {
     city.setSwoopOffset(40)
     city.setSwoopOffset(0)
     expect(heights()).toEqual([-150, -305, { lift: 0, y: -290 }])
+  })
+
+  it('raises all tiles, also when a tile asks for its place before the next frame', async () => {
+    const { city } = await testCity()
+    const tiles = [new Object3D(), new Object3D()]
+    for (const tile of tiles) tile.matrixAutoUpdate = false
+    city.container?.add(...tiles)
+    city.setSwoopOffset(40)
+    tiles[0].updateWorldMatrix(true, false)
+    city.container?.updateMatrixWorld() // as in the next frame
+    expect(tiles.map(({ matrixWorld }) => matrixWorld.elements[13])).toEqual([-110, -110])
   })
 })

@@ -15,6 +15,8 @@ export function raiseCity(city: Raised, lift: number): void {
   if (city.container && city.container.position.y !== city.groundHeight + lift) {
     city.container.position.y = city.groundHeight + lift
     city.container.updateMatrix()
+    // At once: a tile that asks for its own place would mark the city as updated, and the other tiles would stay behind.
+    city.container.updateMatrixWorld()
   }
   if (city.ground) city.ground.mesh.position.y = city.terrainHeight + lift
   for (const { terrain } of city.gridSections.values()) if (terrain) terrain.position.y = city.terrainHeight + lift
